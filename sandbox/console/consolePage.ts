@@ -165,7 +165,8 @@ function marketForms({ market }: World): string {
     });
   return `<h3>Move a price</h3>${form('/sandbox/price/{name}', 'Move', instrument, input('percent', 'Percent', 'number', '-2'), input('bid', 'or to this bid'))}
 <h3>Any instrument</h3>${form('/sandbox/market/{name}', 'Set trade mode', instrument, input('tradeMode', '0 none, 1 closing, 2 full', 'number', '2'))}
-${live('market-list', quick)}`;
+${live('market-list', quick)}
+<div class="buttons">${button('Book the swaps of a night', '/sandbox/night')}</div>`;
 }
 
 function faultForms({ faults }: World): string {

@@ -8,7 +8,7 @@ import { missing } from './missing';
 /** One week: the next opening and closing are searched hour by hour. */
 const mostMinutes = 7 * 24 * 60;
 
-/** Changes trading accounts, opens and closes markets, and moves prices. */
+/** Changes trading accounts, opens and closes markets, moves prices, and books swaps. */
 export function marketSwitches(routes: Routes, { market }: World): void {
   const account = (call: Call): TradingAccount => market.ledger.account(call.parameter('id')) ?? missing('account');
 
@@ -47,5 +47,10 @@ export function marketSwitches(routes: Routes, { market }: World): void {
     const value = body.decimal(field);
     if (!market.movePrice(name, field === 'bid' ? { bid: value } : { percent: value.toNumber() }))
       throw Failure.field(field, 'invalid_value');
+  });
+
+  routes.open('POST', '/sandbox/night', ({ body }) => {
+    const id = body.maybe('accountId', body.text);
+    market.passNight(id === undefined ? undefined : (market.ledger.account(id) ?? missing('account')));
   });
 }

@@ -29,6 +29,8 @@ export interface Trade {
   readonly closePrice?: Big;
   /** Final result of a closed trade, amount of a money record; 0 while open. */
   readonly profit: Big;
+  /** Swaps and commission booked so far, in the account's unit; missing = none. */
+  readonly charges?: Big;
   /** Value of the quote currency in USD at the opening. */
   readonly rate: Rate;
   /** Whether the trade began as a pending order. */

@@ -27,6 +27,11 @@ export function profitOf(trade: Pick<Trade, 'type' | 'price' | 'lots'>, closePri
   return difference.times(trade.lots).times(contract).times(rate.times).div(rate.by).round(currencyDigits(rate.to));
 }
 
+/** What an amount in USD for one lot is for this trade, in the account's unit. */
+export function chargeOf({ lots }: Pick<Trade, 'lots'>, perLot: Big, rate: Rate): Big {
+  return perLot.times(lots).times(rate.times).div(rate.by).round(currencyDigits(rate.to));
+}
+
 export function marginOf({ price, lots, rate }: Pick<Trade, 'price' | 'lots' | 'rate'>, instrument: Instrument, leverage: number): Big {
   const value = price.times(lots).times(instrument.contract).times(rate.times);
   return value.div(rate.by.times(Math.min(leverage, instrument.leverage))).round(currencyDigits(rate.to));

@@ -26,6 +26,8 @@ export interface Instrument {
   readonly contract: Big;
   readonly lots: { readonly least: Big; readonly most: Big; readonly step: Big };
   readonly leverage: number;
+  /** Booked for one lot, in USD: for each night of a bought or a sold trade, and once when it opens. */
+  readonly charges: { readonly long: Big; readonly short: Big; readonly opening: Big };
   /** Daily range as a fraction of the price. */
   readonly vol: number;
   /** Currency of its prices. */
@@ -65,6 +67,8 @@ const indexCurrencies: Readonly<Record<string, string>> = {
   AUS200: 'AUD',
 };
 
+const charges = { long: new Big('-6.1'), short: new Big('2.4'), opening: new Big(0) };
+
 function listed(name: CategoryName, rows: readonly Row[]): Instrument[] {
   return categories
     .filter((category) => category.name === name)
@@ -82,6 +86,7 @@ function listed(name: CategoryName, rows: readonly Row[]): Instrument[] {
         contract: new Big(contract),
         lots: { least: new Big(least), most: new Big(most), step: new Big(step) },
         leverage,
+        charges,
         vol,
         currency: category.name === 'forex' ? name.slice(3) : (indexCurrencies[name] ?? 'USD'),
       })),

@@ -11,6 +11,7 @@ import { closingPrice, type Figures, figuresOf, marginOf, profitOf } from './fig
 import { MarketHours } from './hours';
 import { type Instrument, instruments as usualInstruments } from './instruments';
 import { Ledger, type SavedLedger } from './ledger';
+import { Nights } from './nights';
 import { Orders } from './orders';
 import { pack, unpack } from './packed';
 import { exchangeRate, type Rate } from './rates';
@@ -23,6 +24,8 @@ import { Watch } from './watch';
 interface Saved extends SavedLedger, SavedSessions {
   readonly seed: number;
   readonly moves: readonly (readonly [string, Move[]])[];
+  /** Missing in older states. */
+  readonly midnight?: number;
 }
 
 /** Instruments and their prices; contains accounts, sessions and orders. */
@@ -40,6 +43,7 @@ export class Market implements Desk {
   readonly #byCode: ReadonlyMap<string, Instrument>;
   readonly #feed: Feed;
   readonly #watch: Watch;
+  readonly #nights: Nights;
   #timer: NodeJS.Timeout | undefined;
 
   constructor(settings: SandboxSettings, clock: Clock, faults: Faults, instruments = usualInstruments) {
@@ -57,6 +61,7 @@ export class Market implements Desk {
     const book = new TradeBook(this);
     this.orders = new Orders(this, book);
     this.#watch = new Watch(this, book);
+    this.#nights = new Nights(this, book);
     this.reset();
   }
 
@@ -111,7 +116,13 @@ export class Market implements Desk {
 
   profit(trade: Trade): Big {
     const instrument = this.instrument(trade.symbol);
-    return profitOf(trade, closingPrice(trade, this.quote(trade.symbol)), instrument, this.rate(instrument.currency, trade.rate.to));
+    const rate = this.rate(instrument.currency, trade.rate.to);
+    return profitOf(trade, closingPrice(trade, this.quote(trade.symbol)), instrument, rate).plus(trade.charges ?? 0);
+  }
+
+  /** Books the swaps of one night now, for one account or for all. */
+  passNight(account?: TradingAccount): void {
+    this.#nights.pass(account ? [account] : this.ledger.accounts);
   }
 
   hiddenFor(account: TradingAccount): number {
@@ -123,6 +134,7 @@ export class Market implements Desk {
   reset(seed = this.#settings.seed): void {
     this.#settings.seed = seed;
     this.#watch.forget();
+    this.#nights.restart();
     this.sessions.reset();
     this.#feed.reset(seed);
     const sources = {
@@ -141,6 +153,7 @@ export class Market implements Desk {
       ...this.ledger.save(),
       ...this.sessions.save(),
       moves: [...this.#feed.moves],
+      midnight: this.#nights.midnight,
     };
     return pack(state);
   }
@@ -149,6 +162,7 @@ export class Market implements Desk {
   load(state: unknown): void {
     const saved = unpack(state) as Saved;
     this.reset(saved.seed);
+    this.#nights.midnight = saved.midnight ?? this.#nights.midnight;
     this.ledger.load(saved);
     this.sessions.load(saved);
     for (const [name, moves] of saved.moves) this.#feed.moves.set(name, moves);
@@ -166,6 +180,7 @@ export class Market implements Desk {
 
   tick(): void {
     this.#watch.look();
+    this.#nights.look();
     this.sessions.announce();
     this.events.emit('second');
   }

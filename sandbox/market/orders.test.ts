@@ -120,3 +120,33 @@ describe('changing, deleting and closing', () => {
     expect(account.balance.toFixed(2)).toBe('2499.48');
   });
 });
+
+it('books swaps at each midnight, also a missed one, and a closed part takes its share', () => {
+  const { market, clock } = marketAt(monday);
+  const account = newAccount(market);
+  for (const OrderType of ['BUY', 'SELL']) market.orders.calls.PlaceOrder(account, { ...purchase, OrderType });
+  market.orders.calls.PlaceOrder(account, pending('BUY_LIMIT', 1.05));
+  const charges = () => account.open.map((trade) => trade.charges?.toNumber());
+  clock.time = Date.parse('2026-03-02T23:59:59Z');
+  market.tick();
+  expect(charges()).toEqual([undefined, undefined, undefined]);
+  clock.time += 1000;
+  const { equity } = market.figures(account);
+  market.tick();
+  expect(charges()).toEqual([-0.61, 0.24, undefined]);
+  expect(market.figures(account).equity.minus(equity).toNumber()).toBe(-0.37);
+
+  const later = marketAt('2026-03-04T09:00:00Z').market;
+  later.load(market.save());
+  later.tick();
+  expect(later.ledger.account(account.id)?.open[0]?.charges?.toNumber()).toBe(-1.22);
+
+  market.orders.calls.CloseOrder(account, { OrderId: account.open[0]?.id, Volume: 0.07 });
+  expect([account.ended.at(-1)?.charges?.toNumber(), ...charges()]).toEqual([-0.43, -0.18, 0.24, undefined]);
+  expect(
+    market.ledger
+      .account(account.id)
+      ?.balance.minus(account.ended.at(-1)?.profit ?? 0)
+      .toNumber(),
+  ).toBe(2500);
+});

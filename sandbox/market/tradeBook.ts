@@ -1,13 +1,15 @@
 import type { EventEmitter } from 'node:events';
 import { Big } from 'big.js';
-import { type Trade, type TradingAccount, tradeState, tradeType } from './accounts';
+import { isBuying, isTrade, type Trade, type TradingAccount, tradeState, tradeType } from './accounts';
 import type { MarketEvents } from './events';
 import type { Quote } from './feed';
-import { type Figures, profitOf } from './figures';
+import { chargeOf, type Figures, profitOf } from './figures';
 import type { Instrument } from './instruments';
 import type { Ledger } from './ledger';
-import type { Rate } from './rates';
+import { currencyDigits, type Rate } from './rates';
 import type { Sessions } from './sessions';
+
+const zero = new Big(0);
 
 /** What orders need to know about the market. */
 export interface Desk {
@@ -69,6 +71,7 @@ export class TradeBook {
       state: tradeState.open,
       openedAt: this.#desk.time,
       profit: new Big(0),
+      ...(isTrade({ type }) && this.#opening({ symbol, lots, rate })),
       ...(hidden > 0 && { shownAt: this.#desk.time + hidden }),
     };
     account.open = [...account.open, trade];
@@ -92,7 +95,10 @@ export class TradeBook {
   /** A pending order becomes a trade and keeps its id. */
   fill(account: TradingAccount, order: Trade, price: Big, rate: Rate): Trade {
     const type = order.type === tradeType.buyLimit || order.type === tradeType.buyStop ? tradeType.buy : tradeType.sell;
-    const trade: Trade = { ...order, type, price, rate, openedAt: this.#desk.time, wasPending: true };
+    const trade: Trade = {
+      ...{ ...order, type, price, rate, openedAt: this.#desk.time, wasPending: true },
+      ...this.#opening({ ...order, rate }),
+    };
     this.#replace(account, trade);
     this.#desk.events.emit('records', account, 'TradeOrderUpdated', [trade]);
     return trade;
@@ -106,11 +112,23 @@ export class TradeBook {
     this.#desk.events.emit('records', account, 'TradeOrderDeleted', [dropped]);
   }
 
+  /** Books one night's swap for the open trades of an account that match. */
+  charge(account: TradingAccount, matches: (trade: Trade) => boolean): void {
+    const charged = account.open
+      .filter((trade) => isTrade(trade) && trade.shownAt === undefined && matches(trade))
+      .map((trade) => this.#withSwap(trade));
+    if (charged.length === 0) return;
+    for (const trade of charged) this.#replace(account, trade);
+    this.#desk.events.emit('records', account, 'TradeOrderUpdated', charged);
+  }
+
   /** Closes a trade or part of it. A closed part gets a new id; the rest stays open under the old one. */
   close(account: TradingAccount, trade: Trade, closePrice: Big, { lots = trade.lots, comment = trade.comment } = {}): Trade {
     const instrument = this.#desk.find(trade.symbol);
     if (!instrument) throw new RangeError(`trade ${trade.id} has no instrument`);
     const isWhole = lots.eq(trade.lots);
+    const { charges = zero } = trade;
+    const share = isWhole ? charges : charges.times(lots).div(trade.lots).round(currencyDigits(trade.rate.to));
     const closed: Trade = {
       ...trade,
       id: isWhole ? trade.id : this.#desk.ledger.takeId(),
@@ -119,7 +137,8 @@ export class TradeBook {
       comment,
       closePrice,
       closedAt: this.#desk.time,
-      profit: profitOf({ ...trade, lots }, closePrice, instrument, this.#desk.rate(instrument.currency, trade.rate.to)),
+      charges: share,
+      profit: profitOf({ ...trade, lots }, closePrice, instrument, this.#desk.rate(instrument.currency, trade.rate.to)).plus(share),
     };
     account.balance = account.balance.plus(closed.profit);
     account.ended = [...account.ended, closed];
@@ -127,11 +146,23 @@ export class TradeBook {
       this.#remove(account, trade);
       this.#desk.events.emit('records', account, 'TradeOrderDeleted', [closed]);
     } else {
-      const rest = { ...trade, lots: trade.lots.minus(lots) };
+      const rest = { ...trade, lots: trade.lots.minus(lots), charges: charges.minus(share) };
       this.#replace(account, rest);
       this.#desk.events.emit('records', account, 'TradeOrderUpdated', [closed, rest]);
     }
     return closed;
+  }
+
+  /** The commission of a new trade. */
+  #opening({ symbol, lots, rate }: Pick<Trade, 'symbol' | 'lots' | 'rate'>): Pick<Trade, 'charges'> {
+    const perLot = this.#desk.find(symbol)?.charges.opening;
+    return perLot?.eq(0) === false ? { charges: chargeOf({ lots }, perLot, this.#desk.rate('USD', rate.to)) } : {};
+  }
+
+  #withSwap(trade: Trade): Trade {
+    const { long, short } = this.#desk.find(trade.symbol)?.charges ?? { long: zero, short: zero };
+    const swap = chargeOf(trade, isBuying(trade) ? long : short, this.#desk.rate('USD', trade.rate.to));
+    return { ...trade, charges: (trade.charges ?? zero).plus(swap) };
   }
 
   #replace(account: TradingAccount, trade: Trade): void {
