@@ -1,4 +1,5 @@
 // Measures the longest task while the history of an account with 1,000 trades closed in ninety days opens.
+import { judge } from './common/judge.mjs';
 import { mainThread } from './common/mainThread.mjs';
 import { withPages } from './common/pages.mjs';
 
@@ -11,9 +12,6 @@ await withPages('closedTrades', 5350, async ({ open }) => {
   const show = () => page.evaluate((trades) => window.bench.open(trades), count);
   await show();
   const { busy, longest } = await mainThread(context.browser(), page, show);
-  const isFine = longest <= most;
-  console.log(
-    `${count} closed trades: ${busy.toFixed(0)} ms, the longest task ${longest.toFixed(0)}${isFine ? '' : `  ✗ more than ${most}`}`,
-  );
-  if (!isFine) process.exitCode = 1;
+  const verdict = judge(['longest task', longest, most]);
+  console.log(`${count} closed trades: ${busy.toFixed(0)} ms, the longest task ${longest.toFixed(0)}${verdict}`);
 });

@@ -1,5 +1,6 @@
 // Measures a money history of 5,000 movements: scrolling down to the first one, scrolling through, and opening it again,
 // compared with one of 50. `--short` uses 1,000.
+import { judge } from './common/judge.mjs';
 import { withPages } from './common/pages.mjs';
 
 const many = process.argv.includes('--short') ? 1000 : 5000;
@@ -9,10 +10,6 @@ const longestFrame = 50;
 const slowerBy = 16;
 
 const median = (times) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)];
-const judge = (holds) => {
-  if (!holds) process.exitCode = 1;
-  return holds ? '' : '  ✗';
-};
 
 await withPages('history', 5400, async ({ open }) => {
   const { page, metric } = await open('app');
@@ -35,7 +32,8 @@ await withPages('history', 5400, async ({ open }) => {
     for (let step = 0; step < 200; step++) work.push(await workOf(step < 100 ? step / 5000 : ((step * 37) % 100) / 100));
     return Math.max(...work);
   }
-  const tell = (what, longest) => console.log(`${what.padEnd(44)}${longest.toFixed(0).padStart(4)} ms${judge(longest <= longestFrame)}`);
+  const tell = (what, longest) =>
+    console.log(`${what.padEnd(44)}${longest.toFixed(0).padStart(4)} ms${judge(['frame', longest, longestFrame])}`);
 
   await readToTheEnd(few);
   tell(`Longest frame, reading ${many} movements`, await readToTheEnd(many));
@@ -49,7 +47,7 @@ await withPages('history', 5400, async ({ open }) => {
     for (let round = 0; round < 11; round++) for (const count of [few, many]) times[count].push(await openHistory(count, isNewStart));
     const [short, long] = [median(times[few]), median(times[many])];
     console.log(
-      `Opened from ${from}: ${short.toFixed(0)} ms with ${few}, ${long.toFixed(0)} ms with ${many}${judge(long - short <= slowerBy)}`,
+      `Opened from ${from}: ${short.toFixed(0)} ms with ${few}, ${long.toFixed(0)} ms with ${many}${judge(['difference', long - short, slowerBy])}`,
     );
   }
 });

@@ -1,6 +1,7 @@
 // Measures the markets page under heavy quote traffic, compared with a bare page that renders the same prices into the same
 // rows as often. `--short` measures for a shorter time.
 import { compare } from './common/compare.mjs';
+import { judge } from './common/judge.mjs';
 import { withPages } from './common/pages.mjs';
 
 const isShort = process.argv.includes('--short');
@@ -26,7 +27,6 @@ await withPages('markets', 5380, async ({ open, measure, scriptOf, broker }) => 
   };
   const first = await heapAfter(quotes);
   const last = await heapAfter(quotes * 9);
-  const isFine = last - first < mostGrowth;
-  console.log(`Heap after ${quotes} quotes ${first.toFixed(2)} MB, after ten times as many ${last.toFixed(2)} MB${isFine ? '' : '  ✗'}`);
-  if (!isFine) process.exitCode = 1;
+  const verdict = judge(['growth', last - first, mostGrowth]);
+  console.log(`Heap after ${quotes} quotes ${first.toFixed(2)} MB, after ten times as many ${last.toFixed(2)} MB${verdict}`);
 });

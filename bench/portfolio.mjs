@@ -1,6 +1,7 @@
 // Measures 200 open trades in 40 instruments, all expanded, under 2,000 quotes and two full lists of orders a second,
 // compared with a bare page that updates the same texts as often. `--short` measures for a shorter time.
 import { compare } from './common/compare.mjs';
+import { judge } from './common/judge.mjs';
 import { withPages } from './common/pages.mjs';
 
 await withPages('portfolio', 5390, async ({ open, measure, scriptOf, broker }) => {
@@ -29,7 +30,5 @@ await withPages('portfolio', 5390, async ({ open, measure, scriptOf, broker }) =
   });
   await say(after);
   const touched = await page.evaluate(() => [...window.touched]);
-  const isFine = touched.length === 1;
-  console.log(`One quote touches the cards of: ${touched.join(', ')}${isFine ? '' : '  ✗ not its own alone'}`);
-  if (!isFine) process.exitCode = 1;
+  console.log(`One quote touches the cards of: ${touched.join(', ')}${judge(['cards', touched.length, 1])}`);
 });

@@ -1,6 +1,7 @@
 // Measures presses of the built app for a CPU that is four times slower, compared with a minimal page: the same content, styles and
 // animation without the app's code, and the bare chart package. `--short` measures fewer turns.
 import { submitLogin, typeCode, withBuiltApp } from './common/builtApp.mjs';
+import { judge } from './common/judge.mjs';
 import { mainThread, markPress } from './common/mainThread.mjs';
 import { copyPage, minimalPage } from './common/minimalPage.mjs';
 
@@ -75,9 +76,8 @@ await withBuiltApp(5420, async ({ browser, openPhone }) => {
       least.bare = Math.min(least.bare, bare.busy * slowdown);
     }
     const ratio = least.app / least.bare;
-    const isFine = least.response <= longestResponse && ratio <= mostTimes;
+    const verdict = judge(['next frame', least.response, longestResponse], ['ratio', ratio, mostTimes]);
     const times = [least.response, least.app, least.bare].map((time) => column(`${time.toFixed(0)} ms`));
-    console.log(`${press.label.padEnd(24)}${times.join('')}${column(ratio.toFixed(2))}${isFine ? '' : '  ✗'}`);
-    if (!isFine) process.exitCode = 1;
+    console.log(`${press.label.padEnd(24)}${times.join('')}${column(ratio.toFixed(2))}${verdict}`);
   }
 });

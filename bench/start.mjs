@@ -1,20 +1,16 @@
 // Measures the built app on a slow phone network with an empty cache: when the logo appears, when the start page is usable,
 // and how long the first live price takes after the last digit of the access code. These are wall-clock times, so other
 // programs on the machine count.
+
 import { submitLogin, typeCode, withBuiltApp } from './common/builtApp.mjs';
+import { judge } from './common/judge.mjs';
 
 const turns = process.argv.includes('--short') ? 1 : 5;
-const slow4G = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 };
-
-async function openSlowly(openPhone) {
-  const phone = await openPhone();
-  await phone.session.send('Network.enable');
-  await phone.session.send('Network.emulateNetworkConditions', slow4G);
-  return phone;
-}
+/** Milliseconds for a round trip, bytes a second. */
+const slow4G = { latency: 150, bandwidth: { down: 1_600_000 / 8, up: 750_000 / 8 } };
 
 async function startPage(openPhone, path) {
-  const { context, page } = await openSlowly(openPhone);
+  const { context, page } = await openPhone();
   await page.goto(path, { waitUntil: 'commit' });
   await page.waitForFunction(() => document.getElementById('start_signin_btn'), undefined, { polling: 'raf' });
   const times = await page.evaluate(() => [performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0, performance.now()]);
@@ -43,7 +39,7 @@ async function firstPrice(page, repeats) {
 }
 
 async function prices(openPhone) {
-  const { context, page } = await openSlowly(openPhone);
+  const { context, page } = await openPhone();
   await submitLogin(page);
   const first = await firstPrice(page, 2);
   await page.waitForTimeout(3000);
@@ -56,23 +52,25 @@ async function prices(openPhone) {
 const median = (times) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)];
 function tell(what, times, limit) {
   const time = median(times);
-  const isFine = limit === undefined || time <= limit;
-  console.log(`${what.padEnd(52)}${time.toFixed(0).padStart(5)} ms${isFine ? '' : `  ✗ more than ${limit}`}`);
-  if (!isFine) process.exitCode = 1;
+  console.log(`${what.padEnd(52)}${time.toFixed(0).padStart(5)} ms${judge(['time', time, limit])}`);
 }
 
-await withBuiltApp(5410, async ({ openPhone }) => {
-  const measured = { open: [], link: [], price: [] };
-  for (let turn = 0; turn < turns; turn++) {
-    measured.open.push(await startPage(openPhone, '/'));
-    measured.link.push(await startPage(openPhone, '/start'));
-    measured.price.push(await prices(openPhone));
-  }
-  const column = (rows, index) => rows.map((row) => row[index]);
-  tell('The mark is seen after', column(measured.open, 0), 1000);
-  // The logo always stays for two seconds; allow a frame or two more.
-  tell('Start page can be used after, behind the mark', column(measured.open, 1), 2100);
-  tell('Start page can be used after, by its own address', column(measured.link, 1), 2000);
-  tell('First live price after a new code', column(measured.price, 0), 300);
-  tell('First live price after the known code', column(measured.price, 1), 500);
-});
+await withBuiltApp(
+  5410,
+  async ({ openPhone }) => {
+    const measured = { open: [], link: [], price: [] };
+    for (let turn = 0; turn < turns; turn++) {
+      measured.open.push(await startPage(openPhone, '/'));
+      measured.link.push(await startPage(openPhone, '/start'));
+      measured.price.push(await prices(openPhone));
+    }
+    const column = (rows, index) => rows.map((row) => row[index]);
+    tell('The mark is seen after', column(measured.open, 0), 1000);
+    // The logo always stays for two seconds; allow a frame or two more.
+    tell('Start page can be used after, behind the mark', column(measured.open, 1), 2100);
+    tell('Start page can be used after, by its own address', column(measured.link, 1), 2000);
+    tell('First live price after a new code', column(measured.price, 0), 300);
+    tell('First live price after the known code', column(measured.price, 1), 500);
+  },
+  slow4G,
+);

@@ -8,5 +8,8 @@ checkNode();
 installPackages();
 const folder = join(root, 'bench');
 const files = readdirSync(folder).filter((name) => name.endsWith('.mjs'));
-const results = files.map((file) => spawnSync(process.execPath, [join(folder, file), ...process.argv.slice(2)], { stdio: 'inherit' }));
-process.exit(results.every(({ status }) => status === 0) ? 0 : 1);
+const failed = files.filter(
+  (file) => spawnSync(process.execPath, [join(folder, file), ...process.argv.slice(2)], { stdio: 'inherit' }).status !== 0,
+);
+console.log(failed.length > 0 ? `✗ ${failed.join(', ')}` : '✓ All figures are within their limits.');
+process.exit(failed.length > 0 ? 1 : 0);

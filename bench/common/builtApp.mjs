@@ -1,24 +1,27 @@
 import { chromium } from 'playwright-core';
 import { findChromium } from '../../scripts/chromium.mjs';
 import { answers, buildApp, freePort, startSandbox } from '../../scripts/prepare.mjs';
+import { slowNetwork } from './slowNetwork.mjs';
 
 const code = '123456';
 
-/** Starts the built app with its sandbox and a browser for `run`, and ends them. */
-export async function withBuiltApp(firstPort, run) {
+/** Starts the built app with its sandbox and a browser for `run`, and ends them. `network`: how slow the way to the sandbox is. */
+export async function withBuiltApp(firstPort, run, network) {
   buildApp();
   const port = await freePort(firstPort);
   const sandbox = startSandbox({ SANDBOX_PORT: String(port), SANDBOX_HOST: '127.0.0.1', SANDBOX_APP: 'dist', SANDBOX_QUIET: '1' });
-  const baseURL = `http://127.0.0.1:${port}`;
-  await answers(`${baseURL}/api/ping`);
+  await answers(`http://127.0.0.1:${port}/api/ping`);
   const browser = await chromium.launch({ executablePath: findChromium() });
 
   /** A phone without cache or stored data. */
   async function openPhone(options) {
+    const slow = network && (await slowNetwork(port, network));
+    const baseURL = slow?.url ?? `http://127.0.0.1:${port}`;
     const context = await browser.newContext({
       ...{ baseURL, viewport: { width: 375, height: 812 }, hasTouch: true, isMobile: true, locale: 'en-GB' },
       ...options,
     });
+    context.on('close', () => slow?.close());
     const page = await context.newPage();
     return { context, page, session: await context.newCDPSession(page) };
   }

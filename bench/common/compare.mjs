@@ -1,3 +1,5 @@
+import { judge } from './judge.mjs';
+
 const isShort = process.argv.includes('--short');
 const seconds = isShort ? 2 : 3;
 /** Other programs disturb single measurements, so each page's best one counts. */
@@ -13,7 +15,7 @@ const effort = ({ busy, texts }) => busy / (texts || 1);
 
 /**
  * Prints the share of its main thread that the app's page uses and its renders per second, next to a bare page that updates
- * at the same rate. `ratio` compares the time per text update. The last column is a bare page that updates in every frame;
+ * at the same rate. `ratio` compares the time per text update. The last column is a bare page that updates in every frame:
  * it shows what throttling saves.
  */
 export async function compare(measure, loads) {
@@ -28,11 +30,13 @@ export async function compare(measure, loads) {
     }
     const { app, bare, frames } = best;
     const ratio = effort(app) / effort(bare);
-    const isLight = ratio <= mostTimes && (mostBusy === undefined || app.busy <= mostBusy);
-    const isFine = isLight && app.longest <= longestTask * slowdown;
+    const verdict = judge(
+      ['ratio', ratio, mostTimes],
+      ['main thread', app.busy, mostBusy ?? 1],
+      ['longest task', app.longest, longestTask * slowdown],
+    );
     const pages = [app, bare].map(({ busy, rounds }) => percent(busy) + (rounds ? rounds.toFixed(1) : '').padStart(9));
     const figures = [...pages, ratio.toFixed(2).padStart(9), `${app.longest.toFixed(0)} ms`.padStart(9)];
-    console.log(`${label.padEnd(40)}${figures.join('')} ${percent(frames.busy)}${isFine ? '' : '  ✗'}`);
-    if (!isFine) process.exitCode = 1;
+    console.log(`${label.padEnd(40)}${figures.join('')} ${percent(frames.busy)}${verdict}`);
   }
 }
