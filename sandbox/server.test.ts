@@ -40,6 +40,7 @@ describe('routes', () => {
     ['GET', '/api/payments/v1/deposit/psps?tradingAccountNumber=500001&language=en', 401, 200],
     ['GET', '/api/payments/v1/transactions-history/tx-31', 401, 404],
     ['GET', '/api/news/v1/posts/7812', 200, 200],
+    ['GET', '/static-content/news/constructor.svg', 404, 404],
     ['GET', '/api/data/v1/me/reports/interest_calculation', 401, 200],
     ['POST', '/api/payments/v1/deposit-stream/negotiate?negotiateVersion=1', 401, 200],
     ['PATCH', '/api/notifications/v1/notifications/n-46', 401, 404],

@@ -110,7 +110,7 @@ export class Sessions {
 
   /** The session of an access token, until the next refresh after its expiry. */
   owner(token: string | undefined): Session | undefined {
-    return this.#store.state.sessions.find(({ access }) => token !== undefined && token in access);
+    return this.#store.state.sessions.find(({ access }) => token !== undefined && Object.hasOwn(access, token));
   }
 
   #end(session: Session): void {

@@ -30,7 +30,7 @@ describe('sign-in', () => {
 describe('tokens', () => {
   it('a device token cannot access data of clients', async () => {
     expect((await call('GET', me, undefined, await device())).status).toBe(401);
-    expect((await call('GET', me)).status).toBe(401);
+    for (const token of [undefined, 'toString', '__proto__']) expect((await call('GET', me, undefined, token)).status).toBe(401);
   });
 
   it('refreshes an expired access token; a used refresh token works until the new pair is used', async () => {

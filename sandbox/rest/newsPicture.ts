@@ -94,7 +94,7 @@ const motifs: Readonly<Record<string, readonly [draw: Draw, colors: Colors]>> = 
 
 /** Draws a picture; undefined for an unknown subject. The seed varies it. */
 export function newsPicture(motif: string, seed: number, width: number, height: number): string | undefined {
-  const [draw, colors] = motifs[motif] ?? [];
+  const [draw, colors] = (Object.hasOwn(motifs, motif) && motifs[motif]) || [];
   if (!draw || !colors) return undefined;
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 533" width="${width}" height="${height}">
 <defs><linearGradient id="a" x2="1" y2="1"><stop stop-color="${colors.dark}"/><stop offset="1" stop-color="${colors.light}"/></linearGradient></defs>
