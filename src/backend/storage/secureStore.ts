@@ -14,8 +14,8 @@ interface SecureEntry {
 const isEntry = (value: unknown): value is SecureEntry => typeof value === 'object' && value !== null && 'iv' in value && 'data' in value;
 
 /**
- * Secrets of the session, encrypted with a key that cannot leave the device. Any script of the page can use it, so this protects
- * copies of the database only.
+ * Secrets of the session, encrypted with a key that no script can export. Any script of the page can use it, and copied files of the
+ * browser contain it, so this protects copied entries only.
  */
 export class SecureStore {
   readonly #tables: Tables;
@@ -59,7 +59,7 @@ export class SecureStore {
     return this.#tables.change([{ table: 'secure', key }]);
   }
 
-  /** Turns a secret into a key that only this device can derive from it. */
+  /** Turns a secret into a key that nobody can derive from it without the device's key. */
   async sign(secret: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
     if (this.#isOpen) return secret;
     const key = await this.#deviceKey('signature', { name: 'HMAC', hash: 'SHA-256' }, ['sign']);

@@ -36,7 +36,7 @@ function readRecord(text: string): CodeRecord {
 
 /**
  * Stores the key of the session's secrets, encrypted with the access code. The code itself is stored nowhere: a wrong one
- * cannot decrypt. Each guess takes time, and needs this device.
+ * cannot decrypt, and each guess takes time.
  */
 export class CodeStore {
   readonly #store: SecretStore;
