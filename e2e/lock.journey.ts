@@ -71,6 +71,25 @@ describe('app lock', () => {
     }
   });
 
+  it('signing in again ends the session that nobody could end on the locked page', async () => {
+    const { page } = person;
+    const enter = async () => {
+      const [response] = await Promise.all([page.waitForResponse(/signin\/mobile-user/), signIn(page)]);
+      const { accessToken } = await response.json();
+      return async () => {
+        const headers = { Authorization: `Bearer ${accessToken}` };
+        return (await page.request.get('/api/personal/v1/current-extended', { headers })).status();
+      };
+    };
+    const first = await enter();
+    await page.reload();
+    await press(page.getByRole('button', { name: 'EXIT' }));
+    await page.waitForURL('/start');
+    expect(await first()).toBe(200);
+    const second = await enter();
+    expect([await first(), await second()]).toEqual([401, 200]);
+  });
+
   it('keeps the tokens from scripts that run on the locked page', async () => {
     const { page, context } = person;
     const tokens: string[] = [];

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { startSandbox } from './server';
 
 type Json = Record<string, unknown>;
@@ -43,8 +44,10 @@ export async function testSandbox(options: Omit<Parameters<typeof startSandbox>[
     pass: (seconds: number): void => {
       now += seconds * 1000;
     },
+    /** Each time on another device, because the next sign-in on the same one would end the session. */
     signIn: async (login = 'alex@example.com', password = 'Secret123') =>
-      (await call('POST', '/api/auth/v1/signin/mobile-user', { login, password, deviceSerialNumber: 'dev-1' })).json.accessToken as string,
+      (await call('POST', '/api/auth/v1/signin/mobile-user', { login, password, deviceSerialNumber: randomUUID() })).json
+        .accessToken as string,
     device: async () => (await call('POST', '/api/auth/v1/signin/device', { deviceSerialNumber: 'dev-1' })).json.accessToken as string,
   };
 }

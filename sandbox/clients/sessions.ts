@@ -37,12 +37,15 @@ export class Sessions {
     return { accessToken, accessTokenExpiry: isoTime(expires) };
   }
 
-  signIn(clientId: string): TokenPair {
+  /** Ends the earlier session of the same client on the same device: the app may have lost its tokens, or a thief may have them. */
+  signIn(clientId: string, serialNumber: string | undefined): TokenPair {
     const now = this.#clock.now();
+    for (const session of this.#store.state.sessions)
+      if (serialNumber !== undefined && session.serialNumber === serialNumber && session.clientId === clientId) this.#end(session);
     const isKnown = ({ access, refresh }: Session): boolean =>
       refresh.some(({ expires }) => expires > now) || Object.values(access).some((expires) => expires > now);
     this.#store.state.sessions = this.#store.state.sessions.filter(isKnown);
-    const session: Session = { id: randomUUID(), clientId, access: {}, refresh: [] };
+    const session: Session = { id: randomUUID(), clientId, serialNumber, access: {}, refresh: [] };
     this.#store.state.sessions.push(session);
     return this.#pair(session);
   }

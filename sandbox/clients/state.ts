@@ -74,6 +74,7 @@ export interface StoredDocument {
 export interface Session {
   readonly id: string;
   readonly clientId: string;
+  readonly serialNumber?: string | undefined;
   /** Access tokens with their expiry. */
   access: Record<string, number>;
   /** The latest refresh token. As long as its pair is unused, also the one before it. */

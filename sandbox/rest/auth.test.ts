@@ -63,6 +63,17 @@ describe('tokens', () => {
     expect((await call('GET', me, undefined, other)).status).toBe(200);
   });
 
+  it('end with the next sign-in of the same client on the same device', async () => {
+    const enter = async (login: string, deviceSerialNumber: string) =>
+      (await call('POST', '/api/auth/v1/signin/mobile-user', { login, password: 'Secret123', deviceSerialNumber })).json;
+    const first = await enter('alex@example.com', 'dev-1');
+    const others = [await enter('alex@example.com', 'dev-2'), await enter('lena@example.com', 'dev-1')];
+    const next = await enter('alex@example.com', 'dev-1');
+    const statuses = [first, ...others, next].map(async ({ accessToken }) => (await call('GET', me, undefined, accessToken)).status);
+    expect(await Promise.all(statuses)).toEqual([401, 200, 200, 200]);
+    expect((await call('POST', '/api/auth/v1/token/refresh', first)).status).toBe(401);
+  });
+
   it('the console can expire sessions', async () => {
     const { json: pair } = await call('POST', '/api/auth/v1/signin/mobile-user', { login: 'alex@example.com', password: 'Secret123' });
     await call('POST', '/sandbox/tokens/expire', { refresh: true });

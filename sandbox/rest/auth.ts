@@ -19,7 +19,7 @@ export function authRoutes(routes: Routes, { clients, codes, limits, sessions, i
       limits.passwords.count(client.id);
       throw new Failure(401);
     }
-    return sessions.signIn(client.id);
+    return sessions.signIn(client.id, body.maybe('deviceSerialNumber', body.text));
   });
 
   routes.open('POST', '/api/auth/v1/token/refresh', ({ body }) => {
