@@ -204,6 +204,24 @@ describe('a changing connection', () => {
     await page.getByText(/^Bought 0.37 EURUSD/).waitFor();
   });
 
+  it.each([
+    ['while it types the access code', 1],
+    ['after the connection broke', 2],
+  ])('connects again when the broker leaves a handshake unanswered %s', async (_, handshake) => {
+    const { page, steer } = person;
+    await page.clock.install();
+    await signIn(page);
+    await expectLive(page);
+    await fail(person, { kind: 'hub-hang', hub: 'trade', times: 3 });
+    if (handshake === 1) {
+      await page.reload();
+      await typeCode(page, '123456');
+    } else await steer('hub/drop', {});
+    await page.getByText('Connecting...').waitFor();
+    await page.clock.fastForward(10_000);
+    await expectLive(page);
+  });
+
   it('shows live prices after an hour in the background', async () => {
     const { page, steer } = person;
     await page.clock.install();

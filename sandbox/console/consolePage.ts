@@ -24,6 +24,7 @@ const wantedFaults: readonly (readonly [text: string, fault: object])[] = [
   ],
   ['Unreadable replies', { kind: 'http-body', path: '/api/', body: '<html>' }],
   ['Hub refuses for 20 s', { kind: 'hub-connect', status: 503, seconds: 20 }],
+  ['Hub leaves one handshake unanswered', { kind: 'hub-hang', hub: 'trade', times: 1 }],
   ['Trading login refused', { kind: 'hub-login', status: 2 }],
   ['Not enough money once', { kind: 'hub-status', target: 'PlaceOrder', status: 2, times: 1 }],
   ['Order call refused once', { kind: 'hub-refuse', target: 'PlaceOrder', times: 1 }],

@@ -15,6 +15,7 @@ const kinds: Readonly<Record<string, Readonly<Record<string, Kind | `${Kind}?`>>
   'http-body': { ...path, body: 'text' },
   'http-gateway': { ...path, status: 'number', ms: 'number?' },
   'hub-connect': { hub: 'text?', status: 'number' },
+  'hub-hang': { hub: 'text?' },
   'hub-login': { accountId: 'text?', status: 'number' },
   'hub-status': { target: 'text', status: 'number', accountId: 'text?' },
   'hub-refuse': { target: 'text', accountId: 'text?' },

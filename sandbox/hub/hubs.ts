@@ -86,6 +86,7 @@ export function attachHubs(server: Server, parts: HubParts): Hubs {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: mostBytes });
   const tickets = new ConnectionTokens(clock);
   const connections = new Set<Connection>();
+  const unanswered = new Set<Duplex>();
   const beat = new Repeated(() => {
     for (const { channel, owner } of connections) {
       if (owner?.isEnded) channel.cut();
@@ -129,6 +130,17 @@ export function attachHubs(server: Server, parts: HubParts): Hubs {
     });
   }
 
+  /** Keeps the socket open without a response, until the client or the server closes it. */
+  function ignore(socket: Duplex): void {
+    unanswered.add(socket);
+    const end = (): void => void socket.destroy();
+    socket
+      .on('error', end)
+      .on('end', end)
+      .on('close', () => unanswered.delete(socket))
+      .resume();
+  }
+
   const onUpgrade = (request: IncomingMessage, socket: Duplex, head: Buffer): void => {
     const [address = '', search] = (request.url ?? '').split('?');
     const query = new URLSearchParams(search);
@@ -139,6 +151,7 @@ export function attachHubs(server: Server, parts: HubParts): Hubs {
     if (!at) refuse(socket, 501);
     else if (clientId === undefined) refuse(socket, 401);
     else if (!tickets.take(query.get('id') ?? '', path)) refuse(socket, 404);
+    else if (faults.take('hub-hang', faultFits({ hub: at.hub, clientId }))) ignore(socket);
     else sockets.handleUpgrade(request, socket, head, (webSocket) => connect(webSocket, at.hub, at.serverId, clientId, token));
   };
   server.on('upgrade', onUpgrade);
@@ -167,6 +180,7 @@ export function attachHubs(server: Server, parts: HubParts): Hubs {
       server.off('upgrade', onUpgrade);
       beat.every(0);
       drop();
+      for (const socket of unanswered) socket.destroy();
       sockets.close();
     },
   };

@@ -19,6 +19,7 @@ it('takes records as a list or one by one, and never a broken message for an emp
   const connect = hubConnector({
     endpoints: { hubUrl: () => '', lookAgain: async () => undefined },
     hub: ['trading', '1', 'trade'],
+    socket: () => class extends EventTarget {} as unknown as typeof WebSocket,
     tokens: { userToken: async () => 'token', expire: () => undefined },
   });
   await connect({ events: { SendOrders: tell }, onClose: () => undefined });

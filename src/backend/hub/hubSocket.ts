@@ -1,6 +1,7 @@
 import type { HubConnection as SignalRConnection } from '@microsoft/signalr';
 import { tenant } from '../../core/application';
 import { fetchCode } from '../../core/async/fetchCode';
+import { withTimeout } from '../../core/async/withTimeout';
 import type { Endpoints } from '../http/endpoints';
 import type { TokenProvider } from '../http/tokenProvider';
 
@@ -43,10 +44,17 @@ export const loadHubCode = () => import('@microsoft/signalr');
 
 /** Opens a connection with the user's current token, and retries once with a new one if it is refused. */
 async function open({ endpoints, hub, tokens, socket }: HubEndpoint, timeout = connectLimit): Promise<SignalRConnection> {
-  const WebSocket = socket?.() as typeof globalThis.WebSocket | undefined;
+  const Socket = (socket?.() ?? WebSocket) as typeof WebSocket;
   const { HttpTransportType, HubConnectionBuilder, LogLevel } = await fetchCode(loadHubCode);
 
   const connect = async (token: string): Promise<SignalRConnection> => {
+    let opening: WebSocket | undefined;
+    class OwnSocket extends Socket {
+      constructor(address: string | URL) {
+        super(address);
+        opening = this;
+      }
+    }
     const connection = new HubConnectionBuilder()
       .withUrl(endpoints.hubUrl(...hub), {
         transport: HttpTransportType.WebSockets,
@@ -54,20 +62,26 @@ async function open({ endpoints, hub, tokens, socket }: HubEndpoint, timeout = c
         withCredentials: false,
         timeout,
         accessTokenFactory: () => token,
-        ...(WebSocket && { WebSocket }),
+        // Missing in the library's types.
+        ...{ WebSocket: OwnSocket },
       })
       .withKeepAliveInterval(15_000)
       .withServerTimeout(silenceLimit)
       // Its log lines contain the address with the token.
       .configureLogging(LogLevel.None)
       .build();
-    // Stopping rejects a start that hangs.
-    const limit = setTimeout(() => void connection.stop(), timeout);
     try {
-      await connection.start();
+      await withTimeout(
+        timeout,
+        () => connection.start(),
+        () => new Error('The hub does not answer'),
+      );
       return connection;
-    } finally {
-      clearTimeout(limit);
+    } catch (error) {
+      // `stop` waits for a socket that is still connecting, and browsers give that up only after minutes.
+      opening?.close();
+      connection.stop().catch(() => undefined);
+      throw error;
     }
   };
 
