@@ -56,7 +56,7 @@ export const money: UserFeature = {
       () =>
         new Payments({
           journal: new PaymentJournal({
-            store: container.get(NamedStores).open('TransactionsPersistent'),
+            store: container.get(NamedStores).open('Journals'),
             userId: container.get(AuthService).userId,
             log,
           }),

@@ -8,45 +8,46 @@ interface JournalRules<Entry> {
   readonly readEntry: (value: unknown) => Entry;
   /** All other entries are dropped. */
   readonly isRemembered: (entry: Entry) => boolean;
+  /** Kept at sign-out, for the next session of the same user. */
+  readonly isUnsettled: (entry: Entry) => boolean;
 }
 
 export interface JournalParts {
+  /** Not cleared at sign-out: a session may end while a request is open, and the page may be reloaded then. */
   readonly store: Pick<NamedStore, 'read' | 'write'>;
   readonly userId: string | undefined;
   readonly log: Logger;
 }
 
-interface Session {
-  readonly userId: string;
-  readonly entries: readonly unknown[];
+interface Stored<Entry> {
+  readonly userId: unknown;
+  readonly entries: readonly Entry[];
 }
-
-/** Last entries by key. Signing out clears the storage, but the same user may sign in again while a request is open. */
-const lastSessions = new Map<string, Session>();
 
 /** What the user has sent, on the device: the next page finds there what a closed or reloaded one has left open. */
 export class Journal<Entry extends { readonly id: string }> {
   readonly #rules: JournalRules<Entry>;
   readonly #parts: JournalParts;
   readonly #writes = new Sequencer();
-  #entries: readonly Entry[];
+  #claimed: Promise<void> | undefined;
+  #entries: readonly Entry[] = [];
   #isStored = true;
   #isOver = false;
+  /** Another user has signed in, in another tab. */
+  #isForeign = false;
 
   constructor(rules: JournalRules<Entry>, parts: JournalParts) {
     this.#rules = rules;
     this.#parts = parts;
-    const last = lastSessions.get(rules.key);
-    // Only journals of the same kind share a key.
-    this.#entries = last && last.userId === parts.userId ? (last.entries as readonly Entry[]) : [];
-    lastSessions.delete(rules.key);
   }
 
   async read(): Promise<readonly Entry[]> {
-    const { key, readEntry, isRemembered } = this.#rules;
-    const readAll = (value: unknown): readonly Entry[] => requiredList(JSON.parse(required(value, 'string')), readEntry);
-    this.#entries = (await this.#use(() => this.#parts.store.read(key, readAll))) ?? this.#entries;
-    return this.#entries.filter(isRemembered);
+    this.#claimed ??= this.#claim();
+    await this.#claimed;
+    const stored = await this.#load();
+    if (stored) this.#isForeign = stored.userId !== this.#parts.userId;
+    if (stored && !this.#isForeign) this.#entries = stored.entries;
+    return this.#entries.filter(this.#rules.isRemembered);
   }
 
   /** Adds an entry, or replaces the one with its id. */
@@ -54,17 +55,34 @@ export class Journal<Entry extends { readonly id: string }> {
     return this.#writes.run(async () => {
       // Another tab may have written since.
       const others = (await this.read()).filter(({ id }) => id !== entry.id);
-      // The next user of the device must not find it.
-      if (this.#isOver) return;
-      this.#entries = [...others, entry].filter(this.#rules.isRemembered);
-      await this.#use(() => this.#parts.store.write(this.#rules.key, JSON.stringify(this.#entries)));
+      if (!this.#isOver) await this.#keep([...others, entry]);
     });
   }
 
   dispose(): void {
-    const { userId } = this.#parts;
     this.#isOver = true;
-    if (userId !== undefined) lastSessions.set(this.#rules.key, { userId, entries: this.#entries });
+    void this.#writes.run(async () => this.#keep((await this.read()).filter(this.#rules.isUnsettled)));
+  }
+
+  /** Drops what another user has left open. Writes also without that, so that their sleeping tabs notice it. */
+  async #claim(): Promise<void> {
+    if ((await this.#load())?.userId !== this.#parts.userId) await this.#keep([]);
+  }
+
+  async #load(): Promise<Stored<Entry> | undefined> {
+    const { key, readEntry } = this.#rules;
+    const read = (value: unknown): Stored<Entry> => {
+      const { userId, entries } = required(JSON.parse(required(value, 'string')), 'map');
+      return { userId, entries: requiredList(entries, readEntry) };
+    };
+    return this.#use(() => this.#parts.store.read(key, read));
+  }
+
+  async #keep(entries: readonly Entry[]): Promise<void> {
+    if (this.#isForeign) return;
+    this.#entries = entries.filter(this.#rules.isRemembered);
+    const stored: Stored<Entry> = { userId: this.#parts.userId, entries: this.#entries };
+    await this.#use(() => this.#parts.store.write(this.#rules.key, JSON.stringify(stored)));
   }
 
   /** Without storage, or on a full device, the entries stay in memory. */

@@ -24,6 +24,7 @@ const storeRules = {
   AnalyticsStorage: {},
   Texts: {},
   preferences: { clearedAtSignOut: true },
+  Journals: {},
 } as const satisfies Readonly<Record<string, StoreRules>>;
 
 export type StoreName = keyof typeof storeRules;

@@ -25,10 +25,12 @@ export const isOpen = ({ state }: JournalEntry): boolean => state === 'confirmed
 
 const isRemembered = (entry: JournalEntry): boolean => isOpen(entry) || Math.abs(Date.now() - entry.since) < memory;
 
+const isUnsettled = (entry: JournalEntry): boolean => isOpen(entry) || entry.state === 'unclear';
+
 /** One entry for each confirmed payment. Every tab reads it; only the one that carries out a payment writes. */
 export class PaymentJournal extends Journal<JournalEntry> {
   constructor(parts: JournalParts) {
-    super({ key: 'payments', readEntry, isRemembered }, parts);
+    super({ key: 'payments', readEntry, isRemembered, isUnsettled }, parts);
   }
 }
 

@@ -48,7 +48,7 @@ function setUp() {
     const told: string[] = [];
     const onMoved = vi.fn();
     const payments = new Payments({
-      journal: new PaymentJournal({ store: new NamedStores(tables, log).open('TransactionsPersistent'), userId, log }),
+      journal: new PaymentJournal({ store: new NamedStores(tables, log).open('Journals'), userId, log }),
       sender: new MoneySender(client),
       exclusively: async (work, patience) => {
         const turn = new Promise<() => void>((start) => void locks.run(() => new Promise<void>(start)));
