@@ -151,6 +151,26 @@ describe('registration', () => {
     await page.waitForURL('/profile-details');
   });
 
+  it('asks for another code after five wrong ones', async () => {
+    const { page } = person;
+    await page.goto('/registration');
+    await giveContacts(page);
+    const code = page.getByLabel('Validation code');
+    for (let i = 0; i < 5; i++) {
+      await code.fill(`00000${i}`);
+      await Promise.all([page.waitForResponse(/verify$/), pressButton(page, 'Submit')]);
+      await wrong(page, 'Validation code');
+    }
+    const isUsedUp = page.getByText('Too many wrong codes. Please request a new one.', { exact: true });
+    await isUsedUp.waitFor();
+    await page.reload();
+    await isUsedUp.waitFor();
+    await pressButton(page, 'Resend');
+    await isUsedUp.waitFor({ state: 'hidden' });
+    await giveCode(person);
+    await page.getByLabel('First name').waitFor();
+  });
+
   it('all steps are on one page if the configuration says so', async () => {
     const { page, steer } = person;
     await steer('config', { is_legacy_registration: true });

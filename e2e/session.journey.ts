@@ -108,10 +108,20 @@ describe('signing in', () => {
     await page.getByLabel('Verification code').waitFor();
     await page.reload();
     await page.getByText(alex.email).waitFor();
-    await page.getByLabel('Verification code').fill(await codeOf(person));
-    expect(page.url()).not.toContain('alex');
+    const code = page.getByLabel('Verification code');
     await page.getByLabel('New Password').fill('Fresh1234');
     await page.getByLabel('Confirm Password').fill('Fresh1234');
+    const right = await codeOf(person);
+    for (let i = 0; i < 5; i++) {
+      await code.fill(`00000${i}`);
+      await Promise.all([page.waitForResponse(/email\/password/), press(page.getByRole('button', { name: 'Set password' }))]);
+      await code.and(page.locator('[aria-invalid=true]')).waitFor();
+    }
+    await page.getByText('Too many wrong codes. Please request a new one.', { exact: true }).waitFor();
+    await press(page.getByRole('button', { name: 'Resend' }));
+    await code.and(page.locator('[aria-invalid=true]')).waitFor({ state: 'hidden' });
+    await code.fill(right);
+    expect(page.url()).not.toContain('alex');
     await steer('faults', { kind: 'http-lost-reply', path: 'email/password', times: 1 });
     await press(page.getByRole('button', { name: 'Set password' }));
     await page.waitForURL(/\/login/);

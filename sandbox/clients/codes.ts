@@ -3,6 +3,7 @@ import type { Code } from './state';
 import type { Store } from './store';
 
 const life = 10 * 60_000;
+const mostWrongAttempts = 5;
 
 /** Confirmation codes. The sandbox sends nothing; codes appear in the console. */
 export class Codes {
@@ -16,12 +17,16 @@ export class Codes {
 
   send(purpose: Code['purpose'], receivers: readonly string[]): void {
     const time = this.#clock.now();
-    const codes = receivers.map((receiver): Code => ({ time, receiver, purpose, code: '123456', used: false }));
+    const codes = receivers.map((receiver): Code => ({ time, receiver, purpose, code: '123456', used: false, wrongAttempts: 0 }));
     this.#store.state.codes = [...codes, ...this.#store.state.codes].slice(0, 500);
   }
 
-  right(purpose: Code['purpose'], receivers: readonly string[], code: string): boolean {
-    return this.#open(purpose, receivers).some((each) => each.code === code);
+  /** Whether one of the open codes is meant. Too many wrong attempts invalidate them, otherwise anybody could try all codes. */
+  check(purpose: Code['purpose'], receivers: readonly string[], code: string): boolean {
+    const open = this.#open(purpose, receivers);
+    if (open.some((each) => each.code === code)) return true;
+    for (const each of open) each.used = ++each.wrongAttempts >= mostWrongAttempts;
+    return false;
   }
 
   /** Consumes a code and invalidates the other open codes of the same request. */

@@ -91,6 +91,7 @@ export interface Code {
   readonly purpose: 'sign-up' | 'new password';
   readonly code: string;
   used: boolean;
+  wrongAttempts: number;
 }
 
 export interface Lead {

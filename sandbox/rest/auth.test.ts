@@ -136,6 +136,21 @@ describe('a new password', () => {
     expect((await set('email', { email: 'alex@example.com' })).status).toBe(400);
   });
 
+  it('voids a code after five wrong attempts', async () => {
+    const token = await device();
+    const contact = { phone: '447700900123' };
+    const attempt = async (verificationCode: string) => {
+      const body = { verificationCode, newPassword: 'Better456', newPasswordConfirmation: 'Better456', ...contact };
+      return (await call('PUT', '/api/auth/v1/users/phone/password', body, token)).status;
+    };
+    const ask = () => call('POST', '/api/auth/v1/users/password-recovery-request/phone', { languageId: 0, ...contact }, token);
+    await ask();
+    for (let i = 0; i < 5; i++) expect(await attempt(`00000${i}`)).toBe(400);
+    expect(await attempt('123456')).toBe(400);
+    await ask();
+    expect(await attempt('123456')).toBe(200);
+  });
+
   it('sends at most five codes a minute', async () => {
     const token = await signIn();
     const statuses = [];

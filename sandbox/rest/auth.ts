@@ -49,7 +49,7 @@ export function authRoutes(routes: Routes, { clients, codes, limits, sessions, i
   const setPassword = (client: Client | undefined, receivers: readonly string[], body: Fields, names: Names): void => {
     const [code, password, confirmation] = [body.text('verificationCode'), body.text(names.password), body.text(names.confirmation)];
     if (!client) throw new Failure(404);
-    if (!codes.right('new password', receivers, code)) throw Failure.field('verificationCode', 'wrong_verification_code');
+    if (!codes.check('new password', receivers, code)) throw Failure.field('verificationCode', 'wrong_verification_code');
     if (names.old && body.text(names.old) !== client.password) throw Failure.field(names.old, 'incorrect_password');
     if (!isGoodPassword(password)) throw Failure.field(names.password, 'invalid_value');
     if (confirmation !== password) throw Failure.field(names.confirmation, 'match_restriction');

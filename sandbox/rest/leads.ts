@@ -26,7 +26,7 @@ export function leadRoutes(routes: Routes, { codes, limits, store }: World): voi
     const lead = named(call);
     const code = call.body.text('code');
     if (lead.verifiedCode === code) return;
-    if (!codes.right('sign-up', [lead.receiver], code)) throw Failure.field('code', 'wrong_verification_code');
+    if (!codes.check('sign-up', [lead.receiver], code)) throw Failure.field('code', 'wrong_verification_code');
     codes.use('sign-up', [lead.receiver]);
     lead.verifiedCode = code;
   });

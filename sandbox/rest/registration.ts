@@ -26,7 +26,7 @@ export function registrationRoutes(routes: Routes, { clients, clock, codes, noti
     const lead = store.state.leads.find(({ id }) => id === leadId);
     if (withCode) {
       const code = body.text('verificationCode');
-      const isRight = lead === undefined || lead.verifiedCode === code || codes.right('sign-up', [lead.receiver], code);
+      const isRight = lead === undefined || lead.verifiedCode === code || codes.check('sign-up', [lead.receiver], code);
       if (!isRight) throw Failure.field('verificationCode', 'wrong_verification_code');
     }
     if (!lead || (!withCode && lead.verifiedCode === undefined)) throw Failure.field('leadId', 'lead_not_found');

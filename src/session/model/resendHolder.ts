@@ -17,6 +17,8 @@ export abstract class ResendHolder<Event extends { readonly type: string }, Serv
   Resending,
   Services
 > {
+  /** Too many wrong codes were typed: only another one helps, and the user need not wait for it. */
+  abstract readonly isCodeUsedUp: boolean;
   #timer: ReturnType<typeof setInterval> | undefined;
 
   constructor(services: Services, sentAt?: number) {
@@ -48,7 +50,7 @@ export abstract class ResendHolder<Event extends { readonly type: string }, Serv
     const tick = (): void => {
       // If the clock was set back, the wait restarts instead of lasting for hours.
       since = Math.min(since, Date.now());
-      const remaining = Math.max(0, Math.round((since + wait - Date.now()) / 1000) * 1000);
+      const remaining = this.isCodeUsedUp ? 0 : Math.max(0, Math.round((since + wait - Date.now()) / 1000) * 1000);
       if (remaining === 0) clearInterval(this.#timer);
       this.changeData({ remaining });
     };

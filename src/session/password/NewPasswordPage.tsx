@@ -62,7 +62,7 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
   const isChange = params.passwordChangeFlow === 'password-change';
   const wrongCode = t('change_password_verification_code_error');
   const wrongPassword = t('change_password_incorrect_password_error');
-  const { read, isRefused, refuse, forget } = useConfirmationCode();
+  const { read, isRefused, refuse, forget, errorOf } = useConfirmationCode(holder);
   const form = useForm({
     start: { verificationCode: '', oldPassword: '', newPassword: '', passwordConfirm: '' },
     checks: {
@@ -98,6 +98,7 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
                 autoComplete="one-time-code"
                 enterKeyHint="next"
                 {...form.field('verificationCode')}
+                error={errorOf(form.field('verificationCode'))}
               />
               {isChange && (
                 <TextField
@@ -127,6 +128,7 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
               <ResendRow
                 {...resending}
                 onResend={() => {
+                  if (holder.isCodeUsedUp) form.forgive();
                   forget();
                   void holder.add({ type: 'ResendCodeEvent' });
                 }}

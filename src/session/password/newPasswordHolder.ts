@@ -5,6 +5,7 @@ import type { Handlers } from '../../core/state/stateHolder';
 import type { AuthService } from '../model/authService';
 import { ResendHolder } from '../model/resendHolder';
 import type { User } from '../model/user';
+import { WrongVerificationCodeException } from './passwordFailures';
 import type { ConfirmationCodeProvider, PasswordRequests } from './passwordRequests';
 import { type PasswordChangeFlow, sentCode } from './sentCode';
 
@@ -52,6 +53,10 @@ export class NewPasswordHolder extends ResendHolder<NewPasswordEvent, Services> 
     super(services, services.params.sentAt);
   }
 
+  get isCodeUsedUp(): boolean {
+    return sentCode.isUsedUp(this.services.params.flow);
+  }
+
   /** Contacts that the code was sent to. */
   get targets(): readonly string[] {
     return targetsOf(this.services.params, this.services.user);
@@ -72,8 +77,14 @@ export class NewPasswordHolder extends ResendHolder<NewPasswordEvent, Services> 
       const { params, requests, session, navigation, onDone } = this.services;
       const { flow, provider, value } = params;
       const password = { verificationCode, password: newPassword, confirmation: passwordConfirm };
-      if (flow === 'password-change') await session.endBy(() => requests.change(password, oldPassword));
-      else await requests.reset(password, { provider, value });
+      const change =
+        flow === 'password-change'
+          ? session.endBy(() => requests.change(password, oldPassword))
+          : requests.reset(password, { provider, value });
+      await change.catch((error: unknown) => {
+        if (error instanceof WrongVerificationCodeException) sentCode.countWrong(flow);
+        throw error;
+      });
       // The broker has ended all sessions, also one that another tab has begun meanwhile.
       if (session.status.value !== 'signedOut') await session.signOut();
       onDone();

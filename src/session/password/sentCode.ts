@@ -1,4 +1,5 @@
 import { drafts } from '../../design/form/drafts';
+import { mostWrongCodes } from '../model/mostWrongCodes';
 
 export type PasswordChangeFlow = 'password-reset' | 'password-change';
 
@@ -8,6 +9,7 @@ interface SentCode {
   readonly contact: string;
   /** Timestamp in milliseconds. */
   readonly sentAt: number;
+  readonly wrongCodes?: number;
 }
 
 /**
@@ -17,4 +19,9 @@ interface SentCode {
 export const sentCode = {
   keep: (flow: PasswordChangeFlow, contact: string): void => drafts.write(name, { contact, sentAt: Date.now() } satisfies SentCode, flow),
   read: (flow: PasswordChangeFlow): SentCode | undefined => drafts.read(name, flow) as SentCode | undefined,
+  countWrong(flow: PasswordChangeFlow): void {
+    const sent = sentCode.read(flow);
+    if (sent) drafts.write(name, { ...sent, wrongCodes: (sent.wrongCodes ?? 0) + 1 } satisfies SentCode, flow);
+  },
+  isUsedUp: (flow: PasswordChangeFlow): boolean => (sentCode.read(flow)?.wrongCodes ?? 0) >= mostWrongCodes,
 };

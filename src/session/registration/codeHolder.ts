@@ -7,7 +7,7 @@ import type { Registration } from './model/registration';
 type CodeEvent = { readonly type: 'SubmitVerificationCodeEvent'; readonly code: string } | { readonly type: 'ResendVerificationCodeEvent' };
 
 interface Services {
-  readonly registration: Pick<Registration, 'lead' | 'verify' | 'resendCode'>;
+  readonly registration: Pick<Registration, 'lead' | 'isCodeUsedUp' | 'verify' | 'resendCode'>;
   readonly analytics: Pick<Analytics, 'logEvent'>;
   readonly onAccepted: () => void;
   readonly log: Logger;
@@ -19,6 +19,10 @@ export class CodeHolder extends ResendHolder<CodeEvent, Services> {
 
   constructor(services: Services) {
     super(services, services.registration.lead?.sentAt);
+  }
+
+  get isCodeUsedUp(): boolean {
+    return this.services.registration.isCodeUsedUp;
   }
 
   protected readonly handlers: Handlers<CodeEvent> = {

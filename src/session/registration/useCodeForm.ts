@@ -15,7 +15,7 @@ interface CodeForm extends FormControl<{ readonly code: string }> {
 /** Keeps a wrong code, so that the user can correct it. */
 export function useCodeForm(holder: CodeHolder): CodeForm {
   const { t } = useTexts();
-  const { read, isRefused, refuse, forget } = useConfirmationCode();
+  const { read, isRefused, refuse, forget, errorOf } = useConfirmationCode(holder);
   const form = useForm({
     start: { code: '' },
     checks: {
@@ -34,8 +34,9 @@ export function useCodeForm(holder: CodeHolder): CodeForm {
   return {
     ...form,
     // No error on blur: users who request another code do not have one yet.
-    field: (name) => ({ ...form.field(name), onBlur: () => undefined }),
+    field: (name) => ({ ...form.field(name), error: errorOf(form.field(name)), onBlur: () => undefined }),
     resend: () => {
+      if (holder.isCodeUsedUp) form.change({ code: '' });
       forget();
       form.ref.current?.querySelector('input')?.focus();
       void holder.add({ type: 'ResendVerificationCodeEvent' });

@@ -5,6 +5,7 @@ import type { FieldFailure } from '../../../core/failures';
 import type { Logger } from '../../../core/log/logger';
 import type { Analytics } from '../../../platform/analytics/analytics';
 import type { AuthService } from '../../model/authService';
+import { mostWrongCodes } from '../../model/mostWrongCodes';
 import { recentRegistration } from '../../model/recentRegistration';
 import { UserNotFoundException, WrongPasswordException } from '../../model/sessionFailures';
 import { leadSource } from './leadSource';
@@ -19,6 +20,7 @@ import {
   ProhibitedCountryFailure,
   RegistrationEmailExistException,
   RegistrationPhoneExistException,
+  WrongValidationSmsCodeException,
 } from './registrationFailures';
 import type { RegistrationRequests } from './registrationRequests';
 
@@ -89,6 +91,10 @@ export class Registration {
     return this.#lead;
   }
 
+  get isCodeUsedUp(): boolean {
+    return (this.#lead?.wrongCodes ?? 0) >= mostWrongCodes;
+  }
+
   keep(typed: Partial<RegistrationInput>): void {
     this.input = { ...this.input, ...typed };
     this.#services.draft.write(this.input, this.#lead);
@@ -118,7 +124,7 @@ export class Registration {
     const lead = this.#lead;
     if (!lead) throw new LeadEndedFailure();
     const turn = this.#turn;
-    await this.#services.requests.verifyLeadCode(lead.id, code).catch(this.#noteEnd);
+    await this.#services.requests.verifyLeadCode(lead.id, code).catch(this.#noteRefusal);
     if (turn !== this.#turn) return;
     this.#hold({ ...lead, code });
     // Invalidates pending results.
@@ -128,7 +134,7 @@ export class Registration {
   async storeNames(flow: RegistrationFlow): Promise<void> {
     const lead = this.#confirmedLead();
     const turn = this.#turn;
-    await this.#services.requests.updateLeadNames(this.#dataOf(lead), flow === 'pages' ? 0 : undefined).catch(this.#noteEnd);
+    await this.#services.requests.updateLeadNames(this.#dataOf(lead), flow === 'pages' ? 0 : undefined).catch(this.#noteRefusal);
     if (turn === this.#turn) this.#hold({ ...lead, isNamed: true });
   }
 
@@ -179,7 +185,7 @@ export class Registration {
     const { requests, analytics, log } = this.#services;
     try {
       const register = flow === 'pages' ? requests.registerAccountV3(data) : requests.registerAccount(data);
-      const accountId = await register.catch(this.#noteEnd);
+      const accountId = await register.catch(this.#noteRefusal);
       this.#unsurePassword = data.password;
       if (flow === 'pages') analytics.logEvent('new_live_acct_2.0_countries_submitted');
       return { accountId };
@@ -204,13 +210,15 @@ export class Registration {
 
   #isBegun(contacts: RegistrationContacts): boolean {
     const lead = this.#lead;
-    if (!lead || lead.isOver || JSON.stringify(contacts) !== JSON.stringify(lead.contacts)) return false;
+    if (!lead || lead.isOver || this.isCodeUsedUp || JSON.stringify(contacts) !== JSON.stringify(lead.contacts)) return false;
     // After a reload the user is back to type the code of the message, not to get another one.
     return lead.code !== undefined || Date.now() - lead.sentAt < (lead.isRestored ? codeIsValid : codeIsFresh);
   }
 
-  readonly #noteEnd = (error: unknown): never => {
-    if (this.#lead && endings.some((Ending) => error instanceof Ending)) this.#hold({ ...this.#lead, isOver: true });
+  readonly #noteRefusal = (error: unknown): never => {
+    const lead = this.#lead;
+    if (lead && error instanceof WrongValidationSmsCodeException) this.#hold({ ...lead, wrongCodes: (lead.wrongCodes ?? 0) + 1 });
+    if (lead && endings.some((Ending) => error instanceof Ending)) this.#hold({ ...lead, isOver: true });
     throw error;
   };
 

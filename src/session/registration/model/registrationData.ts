@@ -39,6 +39,8 @@ export interface Lead {
   readonly contacts: RegistrationContacts;
   readonly id: string;
   readonly sentAt: number;
+  /** Number of wrong attempts at its code. */
+  readonly wrongCodes?: number | undefined;
   /** Set once the broker has accepted the code. */
   readonly code?: string;
   readonly isNamed?: boolean;

@@ -17,9 +17,9 @@ const place = 'registration';
 export const registrationDraft = {
   read: (): Begun | undefined => drafts.read(name, place) as Begun | undefined,
   write({ password: _, ...input }: RegistrationInput, lead: Lead | undefined): void {
-    const { contacts, id, sentAt } = lead ?? {};
+    const { contacts, id, sentAt, wrongCodes } = lead ?? {};
     const isOpen = contacts && id !== undefined && sentAt !== undefined && !lead?.isOver;
-    drafts.write(name, { input, lead: isOpen ? { contacts, id, sentAt, isRestored: true } : undefined } satisfies Begun, place);
+    drafts.write(name, { input, lead: isOpen ? { contacts, id, sentAt, wrongCodes, isRestored: true } : undefined } satisfies Begun, place);
   },
   clear: (): void => drafts.clear(name, place),
 };
