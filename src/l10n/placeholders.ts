@@ -54,6 +54,7 @@ export const placeholders = {
   order_title_sell: ['symbol'],
   pageHomeWelcome: ['name'],
   payment_accepted: ['payment'],
+  payment_accepted_before: ['payment', 'time'],
   payment_accepted_elsewhere: ['payment'],
   payment_name_transfer: ['amount', 'account'],
   payment_name_withdraw: ['amount', 'destination'],

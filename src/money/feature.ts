@@ -61,6 +61,7 @@ export const money: UserFeature = {
             log,
           }),
           sender: new MoneySender(container.get(HttpClient)),
+          latest: ({ accountNumbers: [number = ''] }) => container.get(TransactionsService).latest(number),
           exclusively: (work, patience) => exclusively('qrv-payments', work, patience),
           onMoved: ({ accountNumbers }) => {
             container.get(TransactionsService).moved(...accountNumbers);

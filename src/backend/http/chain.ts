@@ -17,6 +17,8 @@ export interface Call {
   readonly isRenewed: boolean;
   /** Number of retries so far. */
   readonly resends: number;
+  /** Checked right before it is sent: a change must not happen when nobody waits for it any more. */
+  readonly isTooLate?: () => boolean;
 }
 
 /** Can observe, answer, retry or reject a call. */

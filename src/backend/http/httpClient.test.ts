@@ -1,5 +1,6 @@
 import * as fc from 'fast-check';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { delay } from '../../core/async/delay';
 import { unknownError } from '../../core/failures';
 import { optionalList, optionalTime, required } from '../../core/wire/json';
 import { requiredDecimal } from '../../core/wire/readDecimal';
@@ -220,6 +221,15 @@ describe('an idempotent call', () => {
     control.abort();
     expect(await call).toBeInstanceOf(RequestCanceledException);
     await vi.advanceTimersByTimeAsync(400_000);
+    expect(fetched).toHaveBeenCalledTimes(1);
+  });
+
+  it('is not sent any more when the caller has given up while its token was renewed', async () => {
+    const { client, fetched } = testClient(() => json({}, { status: 401 }), { userToken: () => delay(20_000).then(() => 'new') });
+    const call = client.send({ ...payment, giveUpAfter: 30_000 }, asIs).catch(asIs);
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(isAnswerLost(await call)).toBe(true);
+    await vi.advanceTimersByTimeAsync(100_000);
     expect(fetched).toHaveBeenCalledTimes(1);
   });
 

@@ -1,7 +1,8 @@
+import { withTimeout } from '../../core/async/withTimeout';
 import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
 import { addBearer } from './addBearer';
-import type { Reply } from './callFailure';
+import { CallFailure, type Reply } from './callFailure';
 import { type Call, type Interceptor, pass, type Transport } from './chain';
 import type { Connectivity } from './connectivity';
 import type { Endpoints } from './endpoints';
@@ -13,7 +14,7 @@ import { type ApiRequest, bodyOf } from './request';
 import { RequestQueue } from './requestQueue';
 import { retryCalls } from './retryCalls';
 import type { TokenProvider } from './tokenProvider';
-import { untilAnswered } from './untilAnswered';
+import { unanswered, untilAnswered } from './untilAnswered';
 import { watchConnectivity } from './watchConnectivity';
 
 interface HttpClientParts {
@@ -30,6 +31,8 @@ type QueuedCall = Omit<Call, 'headers' | 'startedAt'>;
 
 const tag = 'HttpClient';
 const minute = 60_000;
+/** The broker forgets an id after a day: a phone that slept longer would repeat the change. */
+const longestDoubt = 12 * 60 * minute;
 
 /** Every call to the broker's HTTP interface goes through here. */
 export class HttpClient {
@@ -114,8 +117,11 @@ export class HttpClient {
 
   /** Sends an idempotent call until it is answered. It can be cancelled until the first attempt is sent, a harmless one at any time. */
   #deliver(call: QueuedCall): Promise<Reply> {
-    const { signal, isResumed = false, giveUpAfter } = call.request;
-    const isHarmless = call.body instanceof FormData || giveUpAfter !== undefined;
+    const { signal, isResumed = false, giveUpAfter = longestDoubt } = call.request;
+    const isHarmless = call.body instanceof FormData || call.request.giveUpAfter !== undefined;
+    const startedAt = Date.now();
+    // Timers stand still while the phone sleeps.
+    const isTooLate = (): boolean => Math.abs(Date.now() - startedAt) >= giveUpAfter;
     let isSent = false;
     const sendFirst: Transport = async (attempt) => {
       if (!isSent) {
@@ -134,14 +140,14 @@ export class HttpClient {
     const answered = untilAnswered({
       send: async (resends) => {
         if (this.#queue.isBlocked) await this.#queue.unblocked();
-        return this.#pass({ ...call, resends, url: this.#endpoints.address(call.request) }, sendFirst);
+        return this.#pass({ ...call, resends, isTooLate, url: this.#endpoints.address(call.request) }, sendFirst);
       },
       isInDoubt: isResumed,
-      giveUpAfter,
+      isTooLate,
       isOver: () => call.session !== this.#session || (isHarmless && signal?.aborted === true),
       isOnline$: this.#connectivity.isOnline$,
     });
-    return Promise.race([cancelled, answered]);
+    return Promise.race([cancelled, withTimeout(giveUpAfter, () => answered, unanswered)]);
   }
 
   #pass(call: QueuedCall, transport = this.#dispatch): Promise<Reply> {
@@ -155,6 +161,7 @@ export class HttpClient {
     // The first attempt was refused because of its token, so nothing has changed yet, and the user has left in the meantime.
     const isFirst = call.isRenewed && call.resends === 0 && !isResumed;
     if (requestId !== undefined && isFirst && signal?.aborted) throw new RequestCanceledException();
+    if (call.isTooLate?.()) throw new CallFailure('timeout');
     return this.#transport(call);
   };
 }

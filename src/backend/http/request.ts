@@ -54,8 +54,8 @@ export interface ApiRequest {
   /** For a call with a `requestId` that may have been sent before, such as ahead of a reload: its outcome is open from the start. */
   readonly isResumed?: boolean;
   /**
-   * For a call with a `requestId` that changes nothing of value, so that it may be repeated with another id: milliseconds after
-   * which its retries end.
+   * For a call with a `requestId`: milliseconds after which it fails, and is not sent any more. It may have been executed, so the caller
+   * keeps the id, unless the call changes nothing of value.
    */
   readonly giveUpAfter?: number;
   /** Cancels a call with a `requestId` that has not been sent yet; uploads, and calls with `giveUpAfter`, at any time. */

@@ -10,34 +10,27 @@ interface Delivery<Answer> {
   readonly send: (resends: number) => Promise<Answer>;
   /** An earlier attempt may have been executed, whatever becomes of the next one. */
   readonly isInDoubt: boolean;
-  /** Milliseconds after which the retries end. */
-  readonly giveUpAfter?: number | undefined;
+  /** Nobody waits for the response any more. */
+  readonly isTooLate: () => boolean;
   /** The user has signed out. */
   readonly isOver: () => boolean;
   readonly isOnline$: Observable<boolean>;
 }
 
-/** The broker forgets an id after a day: a phone that slept longer would repeat the change. */
-const longestDoubt = 12 * 3_600_000;
+/** The caller has given up. */
+export const unanswered = (): HttpsException => new HttpsException({ message: noAnswer, cause: new CallFailure('timeout') });
 
 /** Retries an idempotent call while its response is lost. Once it may have been executed, only the broker's response ends the retries. */
-export function untilAnswered<Answer>({
-  send,
-  isOver,
-  isOnline$,
-  giveUpAfter = longestDoubt,
-  ...start
-}: Delivery<Answer>): Promise<Answer> {
+export function untilAnswered<Answer>({ send, isOver, isTooLate, isOnline$, ...start }: Delivery<Answer>): Promise<Answer> {
   const returns = isOnline$.pipe(skip(1), filter(Boolean));
-  const startedAt = Date.now();
   let { isInDoubt } = start;
   return retry(send, {
     delays: exponential(1000, 15_000),
     until: (error) => {
       isInDoubt ||= isAnswerLost(error);
       if (!isInDoubt || isOver() || isFinalRefusal(error)) return true;
-      if (Math.abs(Date.now() - startedAt) < giveUpAfter) return false;
-      throw new HttpsException({ message: noAnswer, cause: new CallFailure('timeout') });
+      if (isTooLate()) throw unanswered();
+      return false;
     },
     wait: (milliseconds) => firstValueFrom(merge(timer(milliseconds), returns)),
   });

@@ -15,7 +15,10 @@ const name = 'Payment';
 function sending(answer: () => Response) {
   const { client, fetched } = testClient(answer);
   const sender = new MoneySender(client);
-  return { send: <Answer>(request: PaymentRequest<Answer>) => sender.send({ id: 'id-1', isRepeated: false, ...request }), fetched };
+  return {
+    send: <Answer>(request: PaymentRequest<Answer>) => sender.send({ id: 'id-1', isRepeated: false, patience: 60_000, ...request }),
+    fetched,
+  };
 }
 
 it('names source and receiver as the broker expects them, the amount as an exact text', async () => {

@@ -6,9 +6,11 @@ interface Sending<Answer> extends Pick<JournalEntry, 'id' | 'payment'> {
   readonly read: (json: unknown) => Answer;
   /** It may have been sent before, so that only the broker's answer to this id tells what has become of it. */
   readonly isRepeated: boolean;
+  /** Milliseconds for which the user waits for the answer. */
+  readonly patience: number;
 }
 
-/** Sends payments, each with its id until the broker has answered. */
+/** Sends payments, each with its id until the broker has answered or the user waits no longer. */
 export class MoneySender {
   readonly #client: Pick<HttpClient, 'send'>;
 
@@ -16,7 +18,7 @@ export class MoneySender {
     this.#client = client;
   }
 
-  send<Answer>({ id, payment, read, isRepeated }: Sending<Answer>): Promise<Answer> {
+  send<Answer>({ id, payment, read, isRepeated, patience }: Sending<Answer>): Promise<Answer> {
     const { path, body } = payment;
     return this.#client.send(
       {
@@ -28,6 +30,7 @@ export class MoneySender {
         refusals: refusalsOf(payment),
         requestId: id,
         isResumed: isRepeated,
+        giveUpAfter: patience,
       },
       read,
     );

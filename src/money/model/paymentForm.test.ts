@@ -16,6 +16,7 @@ const form = (change: Partial<PaymentForm>): PaymentForm => ({
   amount: '300',
   conversion: { status: 'none' },
   isArrivalNew: false,
+  ended: [],
   ...change,
 });
 

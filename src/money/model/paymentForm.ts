@@ -5,6 +5,7 @@ import { type AmountFault, amountFault, inSteps } from './amountFault';
 import type { ConversionState } from './conversion';
 import { fromCurrency, toCurrency } from './moneyUnit';
 import type { MoneySource, PaymentLimits } from './paymentLimits';
+import type { EndedPayment } from './payments';
 
 /** `withdraw`: leaves the broker, `transfer`: goes to another account. */
 type PaymentKind = 'withdraw' | 'transfer';
@@ -31,6 +32,8 @@ export interface PaymentForm<To extends MoneyUnit = MoneyUnit> {
   readonly conversion: ConversionState;
   /** The amount that arrives has changed since the user confirmed. */
   readonly isArrivalNew: boolean;
+  /** Payments of this form that did not lead to a receipt: unclear ones, and those that were accepted earlier. */
+  readonly ended: readonly EndedPayment[];
 }
 
 /** The amount that arrives, in the receiver's unit. */

@@ -5,6 +5,7 @@ import type { HttpClient } from '../../backend/http/httpClient';
 import { delay } from '../../core/async/delay';
 import type { Decimal } from '../../core/decimal';
 import { SubmitCancelled } from '../../core/failures';
+import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
 import type { Navigation } from '../../core/routing/navigation';
 import { StateHolder } from '../../core/state/stateHolder';
@@ -14,7 +15,7 @@ import { toCurrency } from './moneyUnit';
 import type { Payment, PaymentRequest } from './payment';
 import { amountOf, arrivalOf, isAcceptable, isReady, needsRate, type PaymentForm } from './paymentForm';
 import { isAccount, type PaymentLimits, requestLimits } from './paymentLimits';
-import type { Payments } from './payments';
+import type { EndedPayment, Payments } from './payments';
 
 export interface PaymentServices {
   readonly client: Pick<HttpClient, 'send'>;
@@ -47,7 +48,14 @@ export abstract class PaymentFormHolder<
   #question: { readonly from: unknown; readonly to: unknown; isOutdated: boolean } | undefined;
 
   constructor(services: Services, kind: PaymentForm['kind'], ends: Ends<To>, first: Event) {
-    const start = { limits: undefined, failure: undefined, amount: '', conversion: { status: 'none' }, isArrivalNew: false } as const;
+    const start = {
+      limits: undefined,
+      failure: undefined,
+      amount: '',
+      conversion: { status: 'none' },
+      isArrivalNew: false,
+      ended: [],
+    } as const;
     super(services, { data: { kind, ...ends, ...start } }, first);
     this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(services.client, request), log: services.log });
     this.#sources.add(this.#conversion.state.subscribe((conversion) => this.changeData({ conversion })));
@@ -93,10 +101,20 @@ export abstract class PaymentFormHolder<
   /** Resolves with the answer to an accepted payment. Otherwise the form shows why, or a message if the user has left it. */
   protected async pay<Answer>(request: PaymentRequest<Answer>): Promise<Answer> {
     const { payments } = this.services;
-    const outcome = await payments.confirm(request, () => this.#check());
-    if (!this.isDisposed && outcome.state === 'accepted') return outcome.answer;
-    if (!this.isDisposed && outcome.state === 'refused') throw outcome.failure ?? new SubmitCancelled();
-    payments.tell(outcome);
+    const isSame = ({ payment }: EndedPayment): boolean => isEqual(payment.body, request.payment.body);
+    const isRetry = this.state.data?.ended.some((each) => each.state === 'unclear' && isSame(each)) ?? false;
+    const outcome = await payments.confirm({ ...request, isRetry }, () => this.#check());
+    if (this.isDisposed) {
+      payments.tell(outcome);
+      throw new SubmitCancelled();
+    }
+    // Nothing was sent, so what was unclear before still is.
+    if (outcome.state === 'refused' && outcome.failure === undefined) throw new SubmitCancelled();
+    const isOpen = outcome.state === 'unclear' || outcome.acceptedBefore !== undefined;
+    const others = this.state.data?.ended.filter((each) => !isSame(each)) ?? [];
+    this.changeData({ ended: isOpen ? [...others, outcome] : others });
+    if (outcome.state === 'refused') throw outcome.failure;
+    if (outcome.state === 'accepted' && !isOpen) return outcome.answer;
     throw new SubmitCancelled();
   }
 

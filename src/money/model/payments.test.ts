@@ -21,7 +21,7 @@ const payment: Payment = {
 };
 const other: Payment = { ...payment, name: '7 to Skrill', body: { amount: '7' } };
 
-const accepted = () => json({ transactionId: 'tx-1' });
+const accepted = (id = '') => json({ transactionId: `tx-${id}` });
 const lost = () => new Response('', { status: 504 });
 /** Not even the gateway has got it. */
 const unheard = () => new Response('', { status: 502 });
@@ -32,14 +32,18 @@ const readId = (answer: unknown) => (answer as { transactionId: string }).transa
 /** A broker that executes each id once, and tabs that share storage and locks. */
 function setUp() {
   const executed = new Map<string, unknown>();
-  const broker = { answer: (): Response | Promise<Response> => accepted() };
+  const broker = {
+    answer: (id: string): Response | Promise<Response> => accepted(id),
+    /** Times of all transactions. */
+    history: async (): Promise<ReadonlyMap<string, Date>> => new Map([...executed.keys()].map((id) => [`tx-${id}`, new Date(0)])),
+  };
   const tables = new MemoryTables();
   const locks = new Sequencer();
   const openTab = (userId = 'lena') => {
     const { client, fetched, connectivity } = testClient((_, { headers, body }) => {
-      const answer = broker.answer();
-      if (!(answer instanceof Response) || [200, 403, 504].includes(answer.status))
-        executed.set(headers.get('Request-ID') ?? '', JSON.parse(String(body)).amount);
+      const id = headers.get('Request-ID') ?? '';
+      const answer = broker.answer(id);
+      if (!(answer instanceof Response) || [200, 403, 504].includes(answer.status)) executed.set(id, JSON.parse(String(body)).amount);
       return answer;
     });
     const gone = new AbortController();
@@ -50,6 +54,7 @@ function setUp() {
     const payments = new Payments({
       journal: new PaymentJournal({ store: new NamedStores(tables, log).open('Journals'), userId, log }),
       sender: new MoneySender(client),
+      latest: () => broker.history(),
       exclusively: async (work, patience) => {
         const turn = new Promise<() => void>((start) => void locks.run(() => new Promise<void>(start)));
         const end = await (patience === undefined ? turn : Promise.race([turn, delay(patience)]));
@@ -62,9 +67,9 @@ function setUp() {
       log,
       tell: ({ payment: { name }, state }, isInstead) => void told.push(`${name}: ${state}${isInstead ? ' instead' : ''}`),
     });
-    const confirm = (which = payment) =>
-      payments.confirm({ payment: which, read: readId }).then(
-        ({ state }) => state,
+    const confirm = (which = payment, isRetry = false) =>
+      payments.confirm({ payment: which, read: readId, isRetry }).then(
+        ({ state, acceptedBefore }) => (acceptedBefore ? 'accepted before' : state),
         (error: unknown) => (error instanceof SubmitCancelled ? 'not sent' : error),
       );
     const signOut = async () => {
@@ -101,13 +106,13 @@ it('carries out one payment at a time, and says when the answer is late', async 
 });
 
 it.each([
-  ['refused', refused(400), ['42', '7']],
-  ['refused', refused(429), ['42', '7']],
-  ['refused', refused(500), ['42', '7']],
+  ['refused', refused(400), 'accepted'],
+  ['refused', refused(429), 'accepted'],
+  ['refused', refused(500), 'accepted'],
   // Executed, but nobody can know.
-  ['unclear', () => json({}), ['42', '7']],
-  ['unclear', () => new Response('<html>', { status: 403 }), ['42', '7']],
-])('%s: sends nothing without a new confirmation, and the same payment only once', async (state, answer, paid) => {
+  ['unclear', () => json({}), 'accepted before'],
+  ['unclear', () => new Response('<html>', { status: 403 }), 'accepted before'],
+])('%s: sends nothing without a new confirmation, and the same payment only once', async (state, answer, next) => {
   const { openTab, broker, amounts } = setUp();
   const { confirm, payments } = openTab();
   broker.answer = answer;
@@ -117,8 +122,59 @@ it.each([
   const reloaded = openTab();
   await Promise.all([payments.resume(), reloaded.payments.resume()]);
   expect([amounts(), reloaded.told]).toEqual([before, []]);
-  expect([await reloaded.confirm(other), await reloaded.confirm()]).toEqual(['accepted', 'accepted']);
-  expect(amounts().sort()).toEqual(paid);
+  expect([await reloaded.confirm(other), await reloaded.confirm()]).toEqual(['accepted', next]);
+  expect(amounts().sort()).toEqual(['42', '7']);
+});
+
+const unreadable = () => json({});
+/** A gateway, which has not passed it on. */
+const stopped = () => new Response('<html>', { status: 429 });
+
+it.each([
+  ['was executed', unreadable, false, 'accepted before'],
+  ['was not executed', stopped, false, 'accepted'],
+  ['was executed, in the same form', unreadable, true, 'accepted'],
+])('says which payment was accepted when an equal one %s before, and pays the next one', async (_, answer, isRetry, state) => {
+  const { openTab, broker, amounts } = setUp();
+  const { confirm } = openTab();
+  broker.answer = answer;
+  await confirm();
+  broker.answer = accepted;
+  expect([await confirm(payment, isRetry), amounts()]).toEqual([state, ['42']]);
+  expect([await confirm(), amounts()]).toEqual(['accepted', ['42', '42']]);
+});
+
+it('claims no success as long as the history cannot say whether the payment is new', async () => {
+  const { openTab, broker, amounts } = setUp();
+  const { confirm } = openTab();
+  broker.answer = unreadable;
+  await confirm();
+  broker.answer = accepted;
+  const { history } = broker;
+  broker.history = () => new Promise(() => undefined);
+  const second = confirm();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await second).toBe('unclear');
+  broker.history = history;
+  expect([await confirm(), amounts()]).toEqual(['accepted before', ['42']]);
+});
+
+it.each([
+  ['hangs', never],
+  ['fails', unheard],
+])('makes room for others after two minutes of a broker that %s, and is not sent later', async (_, answer) => {
+  const { openTab, broker, amounts } = setUp();
+  const { confirm, fetched } = openTab();
+  broker.answer = answer;
+  const first = confirm();
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(await first).toBe('unclear');
+  broker.answer = accepted;
+  const attempts = fetched.mock.calls.length;
+  await vi.advanceTimersByTimeAsync(3_000_000);
+  expect(fetched).toHaveBeenCalledTimes(attempts);
+  expect(await confirm(other)).toBe('accepted');
+  expect(amounts()).toContain('7');
 });
 
 it('finishes a payment after a reload without paying twice', async () => {
@@ -142,7 +198,7 @@ it('finishes a payment after a reload without paying twice', async () => {
 });
 
 it.each([
-  ['that was sent long ago', async () => true, 700_000, 'unclear'],
+  ['that was sent long ago', async () => true, 130_000, 'unclear'],
   ['that was still being checked', () => new Promise<boolean>(() => undefined), 1000, 'refused'],
 ])('after a reload does not send a payment %s', async (_, check, pause, state) => {
   const { openTab, broker } = setUp();
@@ -225,7 +281,7 @@ it('pays on a full device too, and remembers what is unclear', async () => {
   broker.answer = () => json({});
   expect(await confirm()).toBe('unclear');
   broker.answer = accepted;
-  expect([await confirm(), amounts()]).toEqual(['accepted', ['42']]);
+  expect([await confirm(), amounts()]).toEqual(['accepted before', ['42']]);
 });
 
 it('pays although a tab that sleeps still holds the lock', async () => {

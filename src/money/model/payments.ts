@@ -1,6 +1,7 @@
 import { BehaviorSubject, type Observable, type Subscription } from 'rxjs';
 import { mayBeDone } from '../../backend/http/callOutcome';
 import { preferExclusive } from '../../core/async/exclusively';
+import { withTimeout } from '../../core/async/withTimeout';
 import { AppException, SubmitCancelled } from '../../core/failures';
 import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
@@ -22,6 +23,8 @@ export interface EndedPayment {
   readonly state: Exclude<JournalEntry['state'], 'confirmed' | 'sent'>;
   /** Why it was refused; undefined if it was never sent, or refused in another tab. */
   readonly failure?: unknown;
+  /** When it was accepted, if that was before the user confirmed it: this confirmation has sent nothing. */
+  readonly acceptedBefore?: Date;
 }
 
 type Outcome<Answer> =
@@ -30,6 +33,8 @@ type Outcome<Answer> =
 interface Parts {
   readonly journal: Pick<PaymentJournal, 'read' | 'write' | 'dispose'>;
   readonly sender: Pick<MoneySender, 'send'>;
+  /** The latest transactions of the payment's account: their times by id. */
+  readonly latest: (payment: Payment) => Promise<ReadonlyMap<string, Date>>;
   /** Runs work while no other tab does. Rejects if that takes longer than `patience`, in milliseconds. */
   readonly exclusively: <Result>(work: () => Promise<Result>, patience?: number) => Promise<Result>;
   /** Refreshes histories and balances. */
@@ -42,22 +47,32 @@ interface Parts {
 
 /** Milliseconds. */
 const usualAnswer = 8_000;
-/** An older payment is not sent after a restart: the user may have paid in another way. */
-const maxAge = 600_000;
+/** For so long the user waits for a payment. It is never sent later: they may have paid in another way. */
+const longestPayment = 120_000;
+/** Only for telling an earlier payment from a new one. */
+const longestLookup = 10_000;
 /** Longer than other tabs need to look into the journal. */
 const patience = 300;
-/**
- * A tab that sleeps keeps the lock. Longer than a first attempt: after that only the broker's answer ends a payment, and every tab
- * gets the same.
- */
+/** A tab that sleeps keeps the lock. Longer than a first attempt: later ones have the same id in all tabs, and get the same answer. */
 const longestWait = 60_000;
+
+const none: ReadonlyMap<string, Date> = new Map();
+
+const patienceLeft = ({ since }: Pick<JournalEntry, 'since'>): number => longestPayment - Math.abs(Date.now() - since);
 
 const isSessionOver = (failure: unknown): boolean => failure instanceof AppException && failure.isOver;
 
 /** Every accepted payment has a transaction, a transfer one at each end. */
-function readAnswer(value: unknown): void {
+function readTransactionId(value: unknown): string {
   const { transactionId, transactionOutId } = required(value, 'map', 'payment');
-  required(optionalText(transactionId ?? transactionOutId, 'transactionId'), 'string', 'transactionId');
+  return required(optionalText(transactionId ?? transactionOutId, 'transactionId'), 'string', 'transactionId');
+}
+
+interface Course<Answer> extends Pick<PaymentRequest<Answer>, 'read'> {
+  /** It may have been sent before. */
+  readonly isRepeated: boolean;
+  /** Transactions that are none of this confirmation, by id. Undefined if that is unknown. */
+  readonly before: ReadonlyMap<string, Date> | undefined;
 }
 
 /** Carries out confirmed payments, one at a time in all tabs together, and writes what becomes of them into the journal. */
@@ -79,37 +94,38 @@ export class Payments {
    * Resolves when the payment has reached its last state. `check` decides whether it can still be sent as the user has confirmed
    * it. Throws `SubmitCancelled` if another payment is in progress.
    */
-  async confirm<Answer>({ payment, read }: PaymentRequest<Answer>, check = async () => true): Promise<Outcome<Answer>> {
+  async confirm<Answer>({ payment, read, isRetry = false }: PaymentRequest<Answer>, check = async () => true): Promise<Outcome<Answer>> {
     if (this.underWay.value) throw new SubmitCancelled();
     const { journal, exclusively } = this.#parts;
-    let before: readonly JournalEntry[] = [];
+    let known: readonly JournalEntry[] = [];
     let isInTurn = false;
     const carryOut = async (): Promise<Outcome<Answer>> => {
       isInTurn = true;
       // The user may have confirmed the same payment in two tabs.
-      if (await this.#tellOthers(before, true)) throw new SubmitCancelled();
+      if (await this.#tellOthers(known, true)) throw new SubmitCancelled();
       const earlier = (await journal.read()).find(
         ({ state, payment: { path, body } }) => state === 'unclear' && path === payment.path && isEqual(body, payment.body),
       );
       const entry = { id: earlier?.id ?? randomId(), payment, since: Date.now() };
       if (!earlier) await journal.write({ ...entry, state: 'confirmed' });
-      const isStillRight = await check();
-      // If this tab has slept, another one may have ended the payment.
-      const isEnded = !earlier && !(await journal.read()).some(({ id, state }) => id === entry.id && state === 'confirmed');
-      if (isStillRight && !isEnded) return this.#carryOut({ ...entry, state: 'sent' }, read, earlier !== undefined);
+      const [isStillRight, before] = await Promise.all([check(), earlier && !isRetry ? this.#latest(payment) : none]);
+      // If this tab has slept, the user has gone on without this payment, and another tab may have ended it.
+      const isWaiting = earlier || (await journal.read()).some(({ id, state }) => id === entry.id && state === 'confirmed');
+      if (isStillRight && isWaiting && patienceLeft(entry) > 0)
+        return this.#carryOut({ ...entry, state: 'sent' }, { read, isRepeated: earlier !== undefined, before });
       if (!earlier) await journal.write({ ...entry, state: 'refused' });
       return { payment, state: 'refused' };
     };
     try {
       return await this.#inTurn(payment, carryOut, async (work) => {
-        before = await journal.read();
+        known = await journal.read();
         return exclusively(work, patience);
       });
     } catch (error) {
       if (isInTurn) throw error;
       // Nobody else is paying: the browser has no locks, or has put a tab to sleep that holds one.
-      if ((await this.#newsSince(before)).length === 0) return this.#inTurn(payment, carryOut, (work) => work());
-      void this.#follow(before, true);
+      if ((await this.#newsSince(known)).length === 0) return this.#inTurn(payment, carryOut, (work) => work());
+      void this.#follow(known, true);
       throw new SubmitCancelled();
     }
   }
@@ -173,19 +189,38 @@ export class Payments {
   /** The last state of an entry. If it is still open although this tab has its turn, its page is gone. */
   async #finish(entry: JournalEntry): Promise<EndedPayment> {
     const { payment, state } = entry;
-    if (state === 'sent' && Math.abs(Date.now() - entry.since) < maxAge) return this.#carryOut(entry, readAnswer, true);
+    if (state === 'sent' && patienceLeft(entry) > 0)
+      return this.#carryOut(entry, { read: readTransactionId, isRepeated: true, before: none });
     const last = state === 'confirmed' ? 'refused' : state === 'sent' ? 'unclear' : state;
     if (last !== state) await this.#parts.journal.write({ ...entry, state: last, since: Date.now() });
     return { payment, state: last };
   }
 
-  async #carryOut<Answer>(entry: JournalEntry, read: (json: unknown) => Answer, isRepeated: boolean): Promise<Outcome<Answer>> {
+  async #latest(payment: Payment): Promise<ReadonlyMap<string, Date> | undefined> {
+    const { latest, log } = this.#parts;
+    return withTimeout(
+      longestLookup,
+      () => latest(payment),
+      () => new Error('The history is late'),
+    ).catch((error: unknown) => {
+      log.exception('Nobody can say whether the payment is new', error, 'Payments');
+      return undefined;
+    });
+  }
+
+  async #carryOut<Answer>(entry: JournalEntry, { read, isRepeated, before }: Course<Answer>): Promise<Outcome<Answer>> {
     const { journal, sender, onMoved } = this.#parts;
     const { id, payment } = entry;
     await journal.write(entry);
     if (this.#isOver) throw new SubmitCancelled();
-    const outcome = await sender.send({ id, payment, read, isRepeated }).then(
-      (answer): Outcome<Answer> => ({ payment, state: 'accepted', answer }),
+    const readBoth = (json: unknown) => ({ transactionId: readTransactionId(json), answer: read(json) });
+    const outcome = await sender.send({ id, payment, read: readBoth, isRepeated, patience: patienceLeft(entry) }).then(
+      ({ transactionId, answer }): Outcome<Answer> => {
+        // Rather unclear than a success that the user takes for another payment.
+        if (!before) return { payment, state: 'unclear' };
+        const acceptedBefore = before.get(transactionId);
+        return { payment, state: 'accepted', answer, ...(acceptedBefore && { acceptedBefore }) };
+      },
       (failure: unknown): Outcome<Answer> => {
         // The entry stays open, for the next session of this user.
         if (isSessionOver(failure)) throw failure;

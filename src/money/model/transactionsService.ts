@@ -103,6 +103,13 @@ export class TransactionsService {
     return details;
   }
 
+  /** Times of an account's latest transactions by id, as the broker knows them now. */
+  async latest(accountNumber: string): Promise<ReadonlyMap<string, Date>> {
+    const page = { accountNumber, type: 'all', period: undefined, pageNumber: 1, pageSize: 50 } as const;
+    const { transactions } = await requestTransactions(this.#parts, page);
+    return new Map(transactions.map(({ id, date }) => [id, date]));
+  }
+
   dispose(): void {
     this.#sources.unsubscribe();
     this.news.complete();

@@ -11,6 +11,7 @@ import { KYCService } from '../../verification/model/kycService';
 import { PaymentAmount } from '../amounts/PaymentAmount';
 import { isOpen, isReady, type PaymentForm } from '../model/paymentForm';
 import { ConfirmButton } from './ConfirmButton';
+import { EndedPaymentNotice } from './EndedPaymentNotice';
 import styles from './moneyForm.module.css';
 import { PaymentCard } from './PaymentCard';
 import { PaymentNotice } from './PaymentNotice';
@@ -44,6 +45,9 @@ export function PaymentFormPage<Values>({ title, payment, form, amount, from, to
           </fieldset>
           <PaymentAmount form={payment} field={amount} user={user} isDisabled={form.isBusy} onRetry={onRetry} onStep={kyc.takeStep} />
           {payment.isArrivalNew && <Notice isReply>{t('payment_received_amount_changed')}</Notice>}
+          {payment.ended.map((ended) => (
+            <EndedPaymentNotice key={ended.payment.name} ended={ended} />
+          ))}
           <PaymentNotice isHeldBack={!form.isBusy} />
         </div>
       </SupportScreen>

@@ -130,7 +130,24 @@ it('submits the shown values and opens the next page', async () => {
   await type('100');
   await holder.send({ type: 'SubmitWithdrawMethodEvent' });
   expect(asked.filter((call) => call.startsWith('withdrawal'))).toHaveLength(1);
-  expect(services.navigation.replace).toHaveBeenCalledWith(expect.stringContaining('/trading-accounts/1/transaction-overview/tx-1?'));
+  const [[receipt] = []] = vi.mocked(services.navigation.replace).mock.calls;
+  expect(receipt).toContain('/trading-accounts/1/transaction-overview/tx-1?');
+});
+
+it('names every payment that may have been made, and repeats one with the id that it has', async () => {
+  const { holder, type, services } = await opened();
+  const confirm = vi.mocked(services.payments.confirm);
+  const submit = async (amount: string, state: string, failure?: Error) => {
+    confirm.mockImplementationOnce(async ({ payment }) => ({ payment, state, failure }) as never);
+    await type(amount);
+    await holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch(() => undefined);
+    return [confirm.mock.lastCall?.[0].isRetry, ...(holder.state.data?.ended.map(({ payment }) => payment.body.amount) ?? [])];
+  };
+  expect(await submit('50', 'unclear')).toEqual([false, '50']);
+  expect(await submit('40', 'unclear')).toEqual([false, '50', '40']);
+  expect(await submit('30', 'refused', new Error('no'))).toEqual([false, '50', '40']);
+  expect(await submit('50', 'refused')).toEqual([true, '50', '40']);
+  expect(await submit('50', 'refused', new Error('no'))).toEqual([true, '40']);
 });
 
 it('asks again when the amount that arrives has changed since it was shown', async () => {
