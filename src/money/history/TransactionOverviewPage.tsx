@@ -21,6 +21,7 @@ import { overviewTexts } from './overviewTexts';
 import { TransactionOverview } from './TransactionOverview';
 import { TransactionOverviewSkeleton } from './TransactionOverviewSkeleton';
 import { TransactionOverviewHolder } from './transactionOverviewHolder';
+import { useUnreadPayment } from './useUnreadPayment';
 
 /** The page that "Close" opens, if the address contains one. */
 function closedTo(path: string | undefined, accountId: string): string | undefined {
@@ -30,7 +31,7 @@ function closedTo(path: string | undefined, accountId: string): string | undefin
 }
 
 /** One deposit, withdrawal or transfer with its progress. "Close" reports the account to the page below. */
-export function TransactionOverviewPage({ params }: PageProps<typeof routes.transactionOverview>) {
+export function TransactionOverviewPage({ params, extra }: PageProps<typeof routes.transactionOverview>) {
   const { accountId, transactionId, logPath, enableBackButton, pathToPopUntilOnConfirm } = params;
   const { t } = useTexts();
   const navigation = useService(NavigationKey);
@@ -47,6 +48,7 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
   const state = useHolderState(holder);
   const reload = () => holder.add({ type: 'LoadTransactionOverviewEvent', isForced: true });
   const { data } = state;
+  const read = useUnreadPayment(extra, data !== undefined || state.error !== undefined);
   const askSupport = useSupportChat('transactionOverview');
 
   return (
@@ -61,7 +63,12 @@ export function TransactionOverviewPage({ params }: PageProps<typeof routes.tran
               {t('profile_talk')}
             </Button>
           )}
-          <Button onPress={() => navigation.pop(accountId, closedTo(pathToPopUntilOnConfirm, accountId))}>
+          <Button
+            onPress={() => {
+              read();
+              navigation.pop(accountId, closedTo(pathToPopUntilOnConfirm, accountId));
+            }}
+          >
             {t('transaction_overview_confirm_button')}
           </Button>
         </>

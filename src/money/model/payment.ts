@@ -1,4 +1,4 @@
-import type { JsonObject } from '../../core/wire/json';
+import { isObject, type JsonObject } from '../../core/wire/json';
 
 /** A withdrawal or transfer and its request, as plain JSON: it has to survive a reload. */
 export interface Payment {
@@ -11,6 +11,9 @@ export interface Payment {
   readonly path: string;
   readonly body: JsonObject;
 }
+
+/** Whether the previous page has passed a payment. */
+export const isPayment = (value: unknown): value is Payment => isObject(value) && 'accountNumbers' in value && 'body' in value;
 
 /** A payment that the user confirms, and how to read the broker's answer to it. */
 export interface PaymentRequest<Answer> {

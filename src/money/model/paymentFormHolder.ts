@@ -118,9 +118,10 @@ export abstract class PaymentFormHolder<
     throw new SubmitCancelled();
   }
 
-  /** Call it before the receipt opens: whoever goes back before it has appeared gets a message instead. */
-  protected expectReceipt(location: string, payment: Payment): void {
+  /** The form is not needed any more: "Back" leads to the page below it. Whoever goes back before the receipt appears gets a message. */
+  protected openReceipt(location: string, payment: Payment): void {
     this.#receipt = { path: location.replace(/\?.*/, ''), payment };
+    this.services.navigation.replace(location, payment);
   }
 
   /** If the limits or the amount that arrives have changed since the user saw them, they have to confirm again. */

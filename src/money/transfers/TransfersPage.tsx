@@ -29,6 +29,10 @@ export function TransfersPage({ params: { accountId } }: PageProps<typeof routes
   const { t } = useTexts();
   // Kept for the way back from the form: the same press must not take the money from somewhere else.
   const [source, setSource] = useState<Source>(() => (drafts.read(draftName) === 'wallet' ? 'wallet' : 'account'));
+  const open = async (location: string): Promise<void> => {
+    const isDone = await navigation.push(location);
+    if (isDone) navigation.reset(routes.tradingAccounts.location());
+  };
   const chosenWallet = source === 'wallet' ? wallet : undefined;
 
   return (
@@ -69,7 +73,7 @@ export function TransfersPage({ params: { accountId } }: PageProps<typeof routes
                 start={<IconTile icon="accounts" />}
                 hasArrow
                 isDisabled={isRestricted}
-                onPress={() => void navigation.push(location)}
+                onPress={() => void open(location)}
               />
             </Card>
           </PageSection>

@@ -4,7 +4,6 @@ import { SubmitCancelled } from '../../core/failures';
 import { routes } from '../../core/routing/routes';
 import type { Handlers } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
-import type { Payment } from '../model/payment';
 import { PaymentFormHolder, type PaymentServices } from '../model/paymentFormHolder';
 import { isAccount, type MoneySource } from '../model/paymentLimits';
 import { transferRequest } from './transferRequest';
@@ -54,7 +53,7 @@ export class TransferFormHolder extends PaymentFormHolder<TransferFormEvent, Tra
       if (isAccount(from)) {
         // Each record uses the unit of its own account.
         const record = inId === undefined ? { accountId: from.id, transactionId: outId } : { accountId: to.id, transactionId: inId };
-        void this.#openReceipt(
+        this.openReceipt(
           routes.transactionOverview.location({ ...record, logPath: 'flowTransfer', enableBackButton: false }),
           request.payment,
         );
@@ -64,13 +63,4 @@ export class TransferFormHolder extends PaymentFormHolder<TransferFormEvent, Tra
       }
     },
   };
-
-  async #openReceipt(receipt: string, payment: Payment): Promise<void> {
-    const { navigation } = this.services;
-    this.expectReceipt(receipt, payment);
-    const isConfirmed = await navigation.push(receipt);
-    if (isConfirmed) navigation.reset(routes.tradingAccounts.location());
-    // The user went back before the receipt had appeared.
-    else if (!this.isDisposed) navigation.pop();
-  }
 }

@@ -40,7 +40,7 @@ export class WithdrawalFormHolder extends PaymentFormHolder<WithdrawalFormEvent,
     ValidateWithdrawAccountEvent: ({ amount }) => this.changeAmount(amount),
 
     SubmitWithdrawMethodEvent: async () => {
-      const { navigation, nameOf } = this.services;
+      const { nameOf } = this.services;
       const { order } = this;
       if (!order || !isAccount(order.from)) throw new SubmitCancelled();
       const { from, to, amount } = order;
@@ -53,8 +53,7 @@ export class WithdrawalFormHolder extends PaymentFormHolder<WithdrawalFormEvent,
         enableBackButton: false,
         pathToPopUntilOnConfirm: ':accountId/withdraws',
       });
-      this.expectReceipt(receipt, request.payment);
-      navigation.replace(receipt);
+      this.openReceipt(receipt, request.payment);
     },
   };
 }
