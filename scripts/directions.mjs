@@ -1,4 +1,4 @@
-// Checks the direction of imports: each layer uses only those listed before it, and no two folders import each other.
+// Checks the direction of imports: each layer uses only those listed before it, and neither folders nor files import each other.
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { dirname, join, posix } from 'node:path';
 import { root } from './prepare.mjs';
@@ -46,11 +46,13 @@ const layerOf = (file) => /^src\/(\w+)\//.exec(file)?.[1];
 const faults = new Set();
 /** One example import per pair of folders, for the message. */
 const folderImports = new Map();
+const fileImports = new Map();
 let count = 0;
 
 for (const from of [...sources('src'), ...sources('sandbox')]) {
   count++;
-  for (const to of importsOf(from)) {
+  fileImports.set(from, importsOf(from));
+  for (const to of fileImports.get(from)) {
     const report = (fault) => faults.add(`${from} → ${to}: ${fault}`);
     if (from.split('/')[0] !== to.split('/')[0]) report('the app and the sandbox must not import each other');
     const [layer, used] = [layerOf(from), layerOf(to)];
@@ -67,6 +69,17 @@ for (const [pair, example] of folderImports) {
   const back = folderImports.get(`${to} → ${from}`);
   if (back && from < to) faults.add(`${from} and ${to} import each other: ${example}, ${back}`);
 }
+
+/** Follows the imports of a file back to itself. */
+const checked = new Set();
+function findCircle(file, path) {
+  const start = path.indexOf(file);
+  if (start >= 0) faults.add(`These files import each other: ${[...path.slice(start), file].join(' → ')}`);
+  if (checked.has(file)) return;
+  checked.add(file);
+  for (const next of fileImports.get(file) ?? []) findCircle(next, [...path, file]);
+}
+for (const file of fileImports.keys()) findCircle(file, []);
 
 if (faults.size > 0) {
   console.error([...faults].join('\n'));
