@@ -5,7 +5,7 @@ import type { Client, State } from './state';
 
 const day = 86_400_000;
 
-/** The four test clients, with dates relative to today. */
+/** The test clients, with dates relative to today. */
 export function seedState(now: number, market: Market): State {
   const today = Math.floor(now / day) * day;
   return {

@@ -26,6 +26,7 @@ export interface Feature {
 
 /**
  * A feature whose services live from sign-in to sign-out. `whenStarted` runs at each sign-in, `whenSignedOut` before they are disposed.
- * `dispose` is only called for services that were used.
+ * `dispose` is only called for services that were used. Users who sign out before they have typed the access code have no user services
+ * yet, so neither runs then.
  */
 export type UserFeature = Pick<Feature, 'name' | 'register' | 'whenStarted' | 'whenResumed' | 'whenSignedOut'>;

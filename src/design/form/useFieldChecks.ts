@@ -38,6 +38,8 @@ export function useFieldChecks<Values extends object>(values: Values, { checks =
       setChecked((all) => new Set(wrong.length > 0 ? [...all, ...wrong] : []));
       setTyped(undefined);
     },
+    /** No field counts as left any more: the form begins anew. */
+    forget: () => setChecked(new Set()),
     onType: setTyped,
     onFocus(name: keyof Values): void {
       if (checked.has(name) && errorOf(name) === undefined) setChecked((all) => new Set([...all].filter((each) => each !== name)));

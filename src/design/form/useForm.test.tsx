@@ -56,6 +56,14 @@ it('validates a field when it is left, then on every change', () => {
   expect(errors()[0]).toBe('short');
 });
 
+it('shows no errors after it was sent and cleared', async () => {
+  type('name', 'abc');
+  act(() => form.field('name').onBlur());
+  send.mockImplementation(async () => form.change({ name: '' }));
+  await act(() => form.submit());
+  expect([form.values.name, errors()]).toEqual(['', [undefined, undefined]]);
+});
+
 it('shows the error of a field that was left by a press only after the press, which it might move away', async () => {
   window.dispatchEvent(new MouseEvent('mousedown'));
   act(() => form.field('name').onBlur());

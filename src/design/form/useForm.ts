@@ -144,8 +144,10 @@ export function useForm<Values extends object>({
     setRefused(undefined);
     if (draft?.endsOnSubmit) stored.clear();
     const failed = await submission.run(() => send(latest.current));
-    if (!failed) stored.clear();
-    else if (!(failed.error instanceof SubmitCancelled)) refuse(failed.error);
+    if (!failed) {
+      stored.clear();
+      checks.forget();
+    } else if (!(failed.error instanceof SubmitCancelled)) refuse(failed.error);
   };
 
   const errorOf = (name: keyof Values): string | undefined => {

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
-import { Button } from '../../design/controls/Button';
 import { CountryField } from '../../design/fields/CountryField';
 import { Form } from '../../design/form/Form';
+import { SubmitButton } from '../../design/form/SubmitButton';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
 import type { Countries } from '../../platform/countries/countries';
@@ -47,18 +47,14 @@ export function ResidenceCitizenshipStep({ frame, steps, later, countries, isSig
       <p className={styles.terms}>
         <TermsText text={t('apptype_realaccount_accept')} />
       </p>
-      <Button type="submit" isBusy={form.isBusy} onPress={on.onSubmit}>
+      <SubmitButton isBusy={form.isBusy} onPress={on.onSubmit}>
         {t('pageHomeConfirm')}
-      </Button>
+      </SubmitButton>
       {later}
     </>
   );
 
-  const next = (
-    <Button type="submit" isBusy={form.isBusy}>
-      {t('label_next')}
-    </Button>
-  );
+  const next = <SubmitButton isBusy={form.isBusy}>{t('label_next')}</SubmitButton>;
 
   return (
     <Form isPage form={form}>
