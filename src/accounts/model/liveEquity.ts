@@ -9,7 +9,8 @@ const calm = 3000;
 
 /**
  * The account's equity between two messages of the trading server: the server's figure, moved by what the open trades have won
- * or lost since. It also counts credit, swaps and commission, so balance and profit alone are not enough.
+ * or lost since. It also counts credit, and charges that the profit does not contain yet, so balance and profit alone are not
+ * enough.
  *
  * A message may be about a price just before or after the one on screen. So the former extras stay as long as they fit one of
  * the profits around it; otherwise the latest move of the price would count twice. Once nothing has changed for a while, the

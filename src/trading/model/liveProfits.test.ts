@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { decimal } from '../../core/decimal';
 import { trade } from '../../testing/fakeTradingHub';
 import { LiveProfits } from './liveProfits';
@@ -15,32 +15,91 @@ const open = (time: number = quote.time) =>
 
 describe('the profit of a part', () => {
   it.each([
-    ['as the broker books it', quote.time, '0.07', '-0.52'],
-    ['of the whole, while there is no fresh price', 0, '0.07', '-0.51'],
-    ['and of all of it', quote.time, '0.2', '-1.47'],
-  ])('%s', (_, time, volume, expected) => {
+    ['as the broker books it', quote.time, '0.07', '-1.47', '-0.52'],
+    ['with its share of the charges, rounded by itself', quote.time, '0.1', '-1.48', '-0.75'],
+    ['of the whole, while there is no fresh price', 0, '0.07', '-1.47', '-0.51'],
+    ['and of all of it', quote.time, '0.2', '-1.47', '-1.47'],
+  ])('%s', (_, time, volume, profit, expected) => {
     const profits = open(time);
-    profits.take([sold]);
-    expect(profits.readPart(1, decimal(volume))?.toString()).toBe(expected);
+    profits.take([{ ...sold, profit: decimal(profit) }]);
+    expect(profits.readPart(1, decimal(volume))?.toFixed(2)).toBe(expected);
   });
 });
 
-it('matches the price on screen, not a newer one, unless its quotes stop', () => {
-  const book = new QuoteBook();
-  vi.stubGlobal('requestAnimationFrame', (run: () => void) => run());
-  const tell = (bid: string) => book.write({ ...quote, symbol: 'EURUSD', bid, ask: bid });
-  const bought = (profit: string) => trade({ id: 1, price: '1.08', profit });
-  const profits = new LiveProfits(book, () => ({ contract: decimal(100_000), conversion: { steps: [], digits: 2 } }));
-  const shown = () => profits.read(1)?.toString();
-  tell('1.081');
-  profits.take([bought('20')]);
-  expect(shown()).toBe('20');
-  profits.subscribe(1, () => undefined);
-  expect(shown()).toBe('10');
-  profits.take([bought('30')]);
-  expect(shown()).toBe('10');
-  tell('1.083');
-  expect(shown()).toBe('30');
-  for (const profit of ['40', '50', '60']) profits.take([bought(profit)]);
-  expect(shown()).toBe('60');
+describe('while prices move', () => {
+  beforeEach(() => {
+    vi.useFakeTimers();
+    vi.stubGlobal('requestAnimationFrame', (run: () => void) => setTimeout(run));
+  });
+  afterEach(() => void vi.useRealTimers());
+
+  const start = () => {
+    const book = new QuoteBook();
+    const profits = new LiveProfits(book, () => ({ contract: decimal(100_000), conversion: { steps: [], digits: 2 } }));
+    return {
+      profits,
+      shown: () => profits.read(1)?.toNumber(),
+      quotes: (bid: string, symbols: readonly string[] = ['EURUSD']) => {
+        for (const symbol of symbols) book.write({ ...quote, symbol, bid, ask: bid });
+        vi.advanceTimersByTime(500);
+      },
+      lists: (...figures: number[]) => {
+        for (const profit of figures) profits.take([trade({ id: 1, price: '1.08', profit: String(profit) })]);
+      },
+    };
+  };
+
+  it('matches the price on screen, not a newer one, unless its quotes stop', () => {
+    const { profits, shown, quotes, lists } = start();
+    quotes('1.081');
+    lists(10, 10);
+    profits.subscribe(1, () => undefined);
+    lists(20);
+    expect(shown()).toBe(10);
+    quotes('1.083');
+    expect(shown()).toBe(30);
+    lists(40, 50, 60);
+    expect(shown()).toBe(60);
+  });
+
+  it('contains swaps and commission, also those of a moment ago', () => {
+    const { profits, shown, quotes, lists } = start();
+    profits.subscribe('', () => undefined);
+    lists(7.5);
+    quotes('1.081');
+    expect(shown()).toBe(7.5);
+    lists(7.5, 17.5);
+    expect(shown()).toBe(7.5);
+    quotes('1.082');
+    expect(shown()).toBe(17.5);
+    // A night passes while the price rests, and it moves on before the broker's next figure.
+    lists(17.5, 17.5, 11.4, 11.4, 11.4, 11.4, 11.4);
+    quotes('1.083');
+    expect(shown()).toBe(21.4);
+    // It passes while the price moves, and some figures belong to a newer price.
+    for (const [bid, ...figures] of [
+      ['1.084', 25.3, 35.3],
+      ['1.085', 35.3],
+      ['1.084', 25.3, 15.3],
+      ['1.083', 15.3, 15.3, 15.3],
+    ] as const) {
+      quotes(bid);
+      lists(...figures);
+    }
+    quotes('1.081');
+    expect(shown()).toBe(-4.7);
+  });
+
+  it('adds up all trades once for all prices that change together', async () => {
+    const { profits, quotes } = start();
+    const symbols = ['EURUSD', 'GBPUSD', 'AUDUSD'];
+    profits.take(symbols.map((symbol, id) => trade({ id, symbol, price: '1.08' })));
+    const totals: (number | undefined)[] = [];
+    profits.total.subscribe(() => totals.push(profits.total.read()?.toNumber()));
+    for (const bid of ['1.08', '1.081']) {
+      quotes(bid, symbols);
+      await Promise.resolve();
+    }
+    expect(totals).toEqual([30]);
+  });
 });

@@ -1,6 +1,7 @@
 import type { FloatingProfit } from '../../accounts/model/floatingProfit';
 import { type Decimal, decimal, round, sum, zero } from '../../core/decimal';
 import { groupBy } from '../../core/groupBy';
+import { Charges } from './charges';
 import { closingPrice, profitOf, sideOf } from './orderRules';
 import { isTrade } from './portfolio';
 import { bidOf } from './priceStream';
@@ -26,13 +27,21 @@ interface Group {
   mismatches: number;
 }
 
+interface OpenTrade {
+  readonly trade: TradeRecord;
+  readonly charges: Charges;
+}
+
+/** Calculates what a trade has won or lost by its price. */
+type Valuer = (trade: TradeRecord) => Decimal;
+
 /** A list is often ahead of its quote. When more of them contradict the quote, that one is stale. */
 const maxMismatches = 2;
 
 /**
- * Profits of open trades. An instrument with readers has its price on screen: its profits are calculated from that price, so
- * that both always match. For all others, and while there is no live price, they are the broker's figures. Notifies only
- * readers whose figure has changed.
+ * Profits of open trades, with swaps and commission. An instrument with readers has its price on screen: its profits are
+ * calculated from that price and the charges, so that both always match. For all others, and while there is no live price, they
+ * are the broker's figures. Notifies only readers whose figure has changed.
  */
 export class LiveProfits {
   readonly total: FloatingProfit = {
@@ -44,7 +53,8 @@ export class LiveProfits {
   readonly #profits = new Map<ProfitKey, Decimal>();
   readonly #groups = new Map<string, Group>();
   readonly #readers = new Map<ProfitKey, Set<() => void>>();
-  readonly #symbolOf = new Map<number, string>();
+  readonly #open = new Map<number, OpenTrade>();
+  #isTotalDue = false;
   #volume = zero;
   readonly #quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
   readonly #valuation: (symbol: string) => Valuation | undefined;
@@ -59,38 +69,52 @@ export class LiveProfits {
   /** Profit of closing a part of a trade. */
   readPart = (id: number, volume: Decimal): Decimal | undefined => {
     const profit = this.read(id);
-    const symbol = this.#symbolOf.get(id) ?? '';
-    const trade = this.#groups.get(symbol)?.trades.find((each) => each.id === id);
-    if (!profit || !trade || volume.eq(trade.volume)) return profit;
-    return this.#valuer(symbol)?.({ ...trade, volume }) ?? round(profit.times(volume).div(trade.volume), 2);
+    const open = this.#open.get(id);
+    if (!profit || !open || volume.eq(open.trade.volume)) return profit;
+    const { trade, charges } = open;
+    const share = (amount: Decimal): Decimal => amount.times(volume).div(trade.volume);
+    const value = this.#valuer(trade.symbol, this.#quotes.read(trade.symbol));
+    if (!value) return share(profit);
+    const digits = this.#valuation(trade.symbol)?.conversion.digits ?? 2;
+    return value({ ...trade, volume }).plus(round(share(charges.amount ?? zero), digits));
   };
 
   /** Replaces the open trades. `sent`: records that have just arrived, whose profits are current. */
   take(records: readonly TradeRecord[], sent: readonly TradeRecord[] = records): void {
     const isSent = new Set(sent);
-    const groups = groupBy(records.filter(isTrade), ({ symbol }) => symbol);
+    const open = records.filter(isTrade);
+    const groups = groupBy(open, ({ symbol }) => symbol);
     for (const [symbol, group] of this.#groups) {
       if (groups.has(symbol)) continue;
       group.stopReading?.();
       this.#groups.delete(symbol);
+      this.#profits.delete(symbol);
     }
-    const ids = new Set(records.map(({ id }) => id));
-    for (const key of [...this.#profits.keys()]) {
-      if (typeof key === 'string' ? key !== allTrades && !groups.has(key) : !ids.has(key)) {
-        this.#profits.delete(key);
-        if (typeof key === 'number') this.#symbolOf.delete(key);
-      }
+    const ids = new Set(open.map(({ id }) => id));
+    for (const id of this.#open.keys()) {
+      if (ids.has(id)) continue;
+      this.#open.delete(id);
+      this.#profits.delete(id);
+    }
+    for (const trade of open) {
+      // A record of its own tells that the trade has changed: perhaps a part was closed, which takes its share, or a swap booked.
+      const isNews = sent !== records && isSent.has(trade);
+      const charges = isNews ? undefined : this.#open.get(trade.id)?.charges;
+      this.#open.set(trade.id, { trade, charges: charges ?? new Charges() });
     }
     for (const [symbol, trades] of groups) {
       const group = this.#groups.get(symbol) ?? { trades, mismatches: 0 };
       group.trades = trades;
       this.#groups.set(symbol, group);
-      for (const { id } of trades) this.#symbolOf.set(id, symbol);
       const told = (trade: TradeRecord) => (isSent.has(trade) ? trade.profit : (this.#profits.get(trade.id) ?? trade.profit));
-      this.#write(symbol, trades, this.#matching(symbol, group, told) ?? told);
+      const quote = this.#quotes.read(symbol);
+      const value = this.#valuer(symbol, quote);
+      for (const trade of trades) if (isSent.has(trade)) this.#open.get(trade.id)?.charges.takeProfit(trade.profit, value?.(trade));
+      const shown = !group.quote || group.quote === quote ? value : this.#valuer(symbol, group.quote);
+      this.#write(symbol, trades, (shown && this.#matching(group, shown, told)) ?? told);
       this.#watch(symbol);
     }
-    this.#volume = sum(records.filter(isTrade).map(({ volume }) => volume));
+    this.#volume = sum(open.map(({ volume }) => volume));
     this.#total();
   }
 
@@ -111,7 +135,7 @@ export class LiveProfits {
   }
 
   #watchFor(key: ProfitKey): void {
-    const symbols = key === allTrades ? this.#groups.keys() : [typeof key === 'string' ? key : this.#symbolOf.get(key)];
+    const symbols = key === allTrades ? this.#groups.keys() : [typeof key === 'string' ? key : this.#open.get(key)?.trade.symbol];
     for (const symbol of symbols) this.#watch(symbol);
   }
 
@@ -129,11 +153,10 @@ export class LiveProfits {
     }
   }
 
-  /** Profits at the price on screen; undefined if there is none or it is stale. */
-  #matching(symbol: string, group: Group, told: (trade: TradeRecord) => Decimal): ((trade: TradeRecord) => Decimal) | undefined {
-    const value = group.stopReading && this.#valuer(symbol, group.quote);
-    if (!value) return undefined;
-    const profits = new Map(group.trades.map((trade) => [trade, value(trade)]));
+  /** Profits at the price on screen; undefined if it is stale. */
+  #matching(group: Group, value: Valuer, told: Valuer): Valuer | undefined {
+    if (!group.stopReading) return undefined;
+    const profits = new Map(group.trades.map((trade) => [trade, this.#withCharges(trade, value)]));
     const matches = [...profits].every(([trade, profit]) => profit.eq(told(trade)));
     group.mismatches = matches ? 0 : group.mismatches + 1;
     return group.mismatches > maxMismatches ? undefined : (trade) => profits.get(trade) ?? told(trade);
@@ -141,30 +164,47 @@ export class LiveProfits {
 
   #revalue(symbol: string, group: Group): void {
     group.quote = this.#quotes.read(symbol);
-    const value = this.#valuer(symbol);
+    const value = this.#valuer(symbol, group.quote);
     if (!value) return;
     group.mismatches = 0;
-    this.#write(symbol, group.trades, value);
-    this.#total();
+    this.#write(symbol, group.trades, (trade) => {
+      this.#open.get(trade.id)?.charges.takeResult(value(trade));
+      return this.#withCharges(trade, value);
+    });
+    this.#totalSoon();
   }
 
-  /** Returns a function that calculates a trade's profit at a quote, usually the latest; undefined if a price is missing. */
-  #valuer(symbol: string, quote = this.#quotes.read(symbol)): ((trade: TradeRecord) => Decimal) | undefined {
+  #withCharges(trade: TradeRecord, value: Valuer): Decimal {
+    return value(trade).plus(this.#open.get(trade.id)?.charges.amount ?? zero);
+  }
+
+  /** Returns a function that calculates the result of a price; undefined if a price is missing. */
+  #valuer(symbol: string, quote: Quote | undefined): Valuer | undefined {
     const valuation = this.#valuation(symbol);
     // Prices from the instrument list may be old; the broker's figure is newer.
     if (!quote?.time || !valuation) return undefined;
     const rate = rateOf(valuation.conversion, bidOf(this.#quotes));
     if (!rate) return undefined;
     const prices = { bid: decimal(quote.bid), ask: decimal(quote.ask) };
-    return ({ type, price, volume, profit }) => {
+    return ({ type, price, volume }) => {
       const side = sideOf(type);
-      return side ? profitOf(side, price, closingPrice(side, prices), volume, valuation.contract, rate) : profit;
+      return side ? profitOf(side, price, closingPrice(side, prices), volume, valuation.contract, rate) : zero;
     };
   }
 
   #write(symbol: string, trades: readonly TradeRecord[], profitOfTrade: (trade: TradeRecord) => Decimal): void {
     for (const trade of trades) this.#set(trade.id, profitOfTrade(trade));
     this.#set(symbol, sum(trades.map(({ id }) => this.#profits.get(id) ?? zero)));
+  }
+
+  /** Once for all prices that have changed together. */
+  #totalSoon(): void {
+    if (this.#isTotalDue) return;
+    this.#isTotalDue = true;
+    queueMicrotask(() => {
+      this.#isTotalDue = false;
+      this.#total();
+    });
   }
 
   #total(): void {
