@@ -120,6 +120,8 @@ describe('app lock', () => {
     await device.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified: false });
     await page.reload();
     await press(page.getByRole('button', { name: 'Use access code' }));
+    const { credentials } = await device.send('WebAuthn.getCredentials', { authenticatorId });
+    expect(credentials.map(({ isResidentCredential }) => isResidentCredential)).toEqual([true]);
     const secrets = await readSecrets(page);
     expect(secrets.length).toBeGreaterThan(3);
     expect(tokens.length).toBeGreaterThan(1);
@@ -137,6 +139,9 @@ describe('app lock', () => {
     });
     await submitLogin(page, alex);
     await setCode(page);
+    await press(page.getByRole('button', { name: 'Confirm' }));
+    // This device derives no secrets.
+    await page.getByText('replaces the access code, but protects your account less').waitFor();
     await press(page.getByRole('button', { name: 'Confirm' }));
     await page.waitForURL(/\/markets$/);
     await device.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified: false });

@@ -5,6 +5,8 @@ export interface SandboxSettings {
   alwaysOpen: boolean;
   /** Simulates a fingerprint or face sensor on machines without one. */
   touchSensor?: boolean;
+  /** That sensor derives no secrets (`prf`), like those of many phones. */
+  weakSensor?: boolean;
   /** Divides all delays. */
   speed: number;
 }

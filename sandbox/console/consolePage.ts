@@ -210,6 +210,11 @@ function settingForms({ settings, store }: World): string {
     settings.alwaysOpen ? 'markets always open' : 'real market hours',
     button(settings.alwaysOpen ? 'real hours' : 'always open', '/sandbox/settings', { alwaysOpen: !settings.alwaysOpen }),
     button(settings.touchSensor ? 'no touch sensor' : 'touch sensor', '/sandbox/settings', { touchSensor: !settings.touchSensor }),
+    settings.touchSensor
+      ? button(settings.weakSensor ? 'sensor with secrets' : 'sensor without secrets', '/sandbox/settings', {
+          weakSensor: !settings.weakSensor,
+        })
+      : '',
     ...[1, 20].map((speed) => button(`speed ${speed}`, '/sandbox/settings', { speed })),
     button('reset everything', '/sandbox/reset'),
     button('expire all tokens', '/sandbox/tokens/expire'),

@@ -51,8 +51,10 @@ export function overviewRoutes(routes: Routes, world: World, hubs: () => Hubs): 
     const alwaysOpen = body.maybe('alwaysOpen', body.flag);
     if (speed) settings.speed = speed.toNumber();
     const touchSensor = body.maybe('touchSensor', body.flag);
+    const weakSensor = body.maybe('weakSensor', body.flag);
     if (alwaysOpen !== undefined) settings.alwaysOpen = alwaysOpen;
     if (touchSensor !== undefined) settings.touchSensor = touchSensor;
+    if (weakSensor !== undefined) settings.weakSensor = weakSensor;
   });
 
   routes.open('POST', '/sandbox/config', ({ request }) => {

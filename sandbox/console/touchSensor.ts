@@ -4,17 +4,21 @@ import type { World } from '../world';
 export const touchSensorPath = '/sandbox/touch-sensor.js';
 
 /** Replaces the browser's WebAuthn API on machines without a fingerprint or face sensor. */
-const standIn = `
+const standIn = (isWeak: boolean): string => `
 (async () => {
   const own = globalThis.PublicKeyCredential;
   if (!navigator.credentials || (await own?.isUserVerifyingPlatformAuthenticatorAvailable().catch(() => false))) return;
   globalThis.PublicKeyCredential = class PublicKeyCredential {
     rawId = crypto.getRandomValues(new Uint8Array(16)).buffer;
-    getClientExtensionResults = () => ({});
+    constructor({ extensions }) {
+      // Real sensors derive a secret from this value.
+      const first = ${!isWeak} && extensions?.prf?.eval.first;
+      this.getClientExtensionResults = () => (first ? { prf: { enabled: true, results: { first } } } : {});
+    }
     static isUserVerifyingPlatformAuthenticatorAvailable = async () => true;
   };
-  const ask = async () => {
-    if (confirm('Sandbox: touch the sensor?')) return new PublicKeyCredential();
+  const ask = async ({ publicKey }) => {
+    if (confirm('Sandbox: touch the sensor?')) return new PublicKeyCredential(publicKey);
     throw new DOMException('Not recognized', 'NotAllowedError');
   };
   Object.assign(navigator.credentials, { create: ask, get: ask });
@@ -24,6 +28,6 @@ const standIn = `
 export function touchSensorRoutes(routes: Routes, { settings }: World): void {
   routes.open('GET', touchSensorPath, ({ reply }) => {
     reply.type('text/javascript; charset=utf-8');
-    return settings.touchSensor ? standIn : '';
+    return settings.touchSensor ? standIn(settings.weakSensor ?? false) : '';
   });
 }

@@ -33,7 +33,6 @@ const session = {
     canOpenWithBiometrics: async () => false,
     canUseBiometrics: async () => false,
     isPresentCode: async (code: string) => code === '123456',
-    setBiometricUsed: vi.fn(),
   },
 };
 let isOnline$: BehaviorSubject<boolean>;
@@ -69,7 +68,6 @@ beforeEach(() => {
   isOnline$ = new BehaviorSubject(true);
   session.open.mockResolvedValue(undefined);
   session.lock.pauseLeft.mockResolvedValue(0);
-  session.lock.setBiometricUsed.mockResolvedValue(true);
 });
 afterEach(async () => {
   leave();

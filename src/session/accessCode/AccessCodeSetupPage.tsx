@@ -135,12 +135,17 @@ function CodePanel({ oldCode, holder: { add, send } }: Pick<AccessCodeSetupModel
 
 function TouchPanel({ model, add }: PanelProps) {
   const { t } = useTexts();
+  const note = model.isBiometricMissing
+    ? 'set_biometric_on_not_available_dialog_title'
+    : model.isBiometricWeak
+      ? 'access_code_biometric_auth_weak'
+      : undefined;
   return (
     <div className={styles.page}>
       <div className={styles.panel}>
         <Illustration icon="biometry" />
-        <p className={styles.description} role={model.isBiometricMissing ? 'alert' : undefined}>
-          {t(model.isBiometricMissing ? 'set_biometric_on_not_available_dialog_title' : 'access_code_biometric_auth_description')}
+        <p className={styles.description} role={note && 'alert'}>
+          {t(note ?? 'access_code_biometric_auth_description')}
         </p>
       </div>
       <div className={styles.actions}>

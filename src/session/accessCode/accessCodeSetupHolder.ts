@@ -2,6 +2,7 @@ import { routes } from '../../core/routing/routes';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { AccessLock } from '../model/accessLock';
 import type { AuthService } from '../model/authService';
+import type { NewCredential } from '../model/biometrics';
 import type { AccessCodeBehavior, AccessCodeServices } from './accessCodeHolder';
 
 export type AccessCodeSetupEvent =
@@ -23,10 +24,12 @@ export interface AccessCodeSetupModel {
   /** The code is set; only opening the app is left. */
   readonly isSet: boolean;
   readonly isBiometricMissing: boolean;
+  /** Biometrics would protect less than the code does on this device: the user has to confirm that. */
+  readonly isBiometricWeak: boolean;
 }
 
 type Session = Pick<AuthService, 'setCode' | 'open'> & {
-  readonly lock: Pick<AccessLock, 'isPresentCode' | 'canUseBiometrics' | 'setBiometricUsed' | 'endPermit'>;
+  readonly lock: Pick<AccessLock, 'isPresentCode' | 'canUseBiometrics' | 'enrolBiometrics' | 'setBiometrics' | 'endPermit'>;
 };
 
 interface Services extends AccessCodeServices {
@@ -39,6 +42,7 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
   protected override readonly eventSuffix = 'AccessCodeSetupEvent';
   /** Whether the new code equals the current one. The comparison takes a moment. */
   #isPresent: Promise<boolean> = Promise.resolve(false);
+  #weakCredential: NewCredential | undefined;
 
   constructor(services: Services) {
     const { behavior } = services.params;
@@ -49,6 +53,7 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
       isBusy: false,
       isSet: false,
       isBiometricMissing: false,
+      isBiometricWeak: false,
     };
     super(services, { data }, { type: 'Load' });
   }
@@ -92,7 +97,7 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
 
     SkipButtonPushed: () =>
       this.#busily(async () => {
-        await this.services.session.lock.setBiometricUsed(false);
+        await this.services.session.lock.setBiometrics(undefined);
         await this.#open();
       }),
 
@@ -101,11 +106,18 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
 
   #switchBiometrics(): Promise<void> {
     const { behavior, requestedBiometricsSetEnable = true } = this.services.params;
+    const { lock } = this.services.session;
     const isWanted = behavior !== 'set-biometrics' || requestedBiometricsSetEnable;
     return this.#busily(async () => {
-      if (isWanted && !(await this.services.session.lock.canUseBiometrics()))
-        return this.changeData({ isBusy: false, isBiometricMissing: true });
-      if (!(await this.services.session.lock.setBiometricUsed(isWanted))) return this.changeData({ isBusy: false });
+      if (isWanted && !(await lock.canUseBiometrics())) return this.changeData({ isBusy: false, isBiometricMissing: true });
+      const confirmed = this.#weakCredential;
+      const credential = isWanted ? (confirmed ?? (await lock.enrolBiometrics())) : undefined;
+      if (isWanted && !credential) return this.changeData({ isBusy: false });
+      if (credential?.isWeak && !confirmed) {
+        this.#weakCredential = credential;
+        return this.changeData({ isBusy: false, isBiometricWeak: true });
+      }
+      await lock.setBiometrics(credential);
       this.services.analytics.logEvent('set_unlock_biometrics');
       if (behavior !== 'set-biometrics') await this.#open();
       else if (!this.isDisposed) this.services.navigation.pop();

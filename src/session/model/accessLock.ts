@@ -1,5 +1,5 @@
 import { BehaviorSubject, Subject } from 'rxjs';
-import { type Biometrics, biometricCredentialKey } from './biometrics';
+import { type Biometrics, biometricCredentialKey, type NewCredential } from './biometrics';
 import type { CodeAttempts } from './codeAttempts';
 import type { CodeStore } from './codeStore';
 import { newSealKey, type SealKey } from './sealed';
@@ -152,23 +152,28 @@ export class AccessLock {
     return this.isBiometricUsed$.value && (await this.#biometrics.isEnrolled());
   }
 
-  /** Switches biometrics; false if the device's prompt was refused. */
-  async setBiometricUsed(isWanted: boolean): Promise<boolean> {
-    if (this.#permit !== 'set-biometrics') throw new NotConfirmedFailure();
+  /** Asks the device for a credential; undefined if its prompt was refused. */
+  async enrolBiometrics(): Promise<NewCredential | undefined> {
+    this.#checkBiometricPermit();
     const session = this.#session;
-    const credential = isWanted && this.#key ? await this.#biometrics.enrol(this.#key) : undefined;
+    const credential = this.#key && (await this.#biometrics.enrol(this.#key));
     this.#checkStill(session);
-    // Switching off needs only the code: the device's credential may be gone.
-    if (isWanted && credential === undefined) return false;
+    return credential;
+  }
+
+  /** Switches biometrics on with a new credential, or off. That needs only the code: the device's credential may be gone. */
+  async setBiometrics(credential: NewCredential | undefined): Promise<void> {
+    this.#checkBiometricPermit();
+    const session = this.#session;
+    const isUsed = credential !== undefined;
     // Written together: a sign-out clears both, or comes before both.
     await Promise.all([
-      credential ? this.#secrets.write(biometricCredentialKey, credential) : this.#secrets.remove(biometricCredentialKey),
-      this.#secrets.write(biometricIsUsedKey, String(isWanted)),
+      isUsed ? this.#secrets.write(biometricCredentialKey, credential.entry) : this.#secrets.remove(biometricCredentialKey),
+      this.#secrets.write(biometricIsUsedKey, String(isUsed)),
     ]);
     this.#checkStill(session);
     this.#permit = undefined;
-    this.isBiometricUsed$.next(isWanted);
-    return true;
+    this.isBiometricUsed$.next(isUsed);
   }
 
   async #openWith(ask: () => Promise<SealKey | undefined>): Promise<boolean> {
@@ -179,6 +184,10 @@ export class AccessLock {
     this.#key = key;
     await this.#attempts.clear();
     return true;
+  }
+
+  #checkBiometricPermit(): void {
+    if (this.#permit !== 'set-biometrics') throw new NotConfirmedFailure();
   }
 
   #checkStill(session: number): void {

@@ -84,7 +84,7 @@ class Browser {
           isEnrolled: async () => true,
           enrol: async (key) => {
             this.credential = key;
-            return 'credential';
+            return { entry: 'credential', isWeak: false };
           },
           open: async () => this.credential,
         },
@@ -230,18 +230,19 @@ describe('unlocking', () => {
     await expect(tab.setCode('111111')).rejects.toThrow(NotConfirmedFailure);
     expect(await tab.lock.confirm('999999', 'change-pin-code')).toBe(false);
     expect(await tab.lock.confirm('123456', 'change-pin-code')).toBe(true);
-    await expect(tab.lock.setBiometricUsed(true)).rejects.toThrow(NotConfirmedFailure);
+    await expect(tab.lock.enrolBiometrics()).rejects.toThrow(NotConfirmedFailure);
     await tab.setCode('111111');
     await expect(tab.setCode('222222')).rejects.toThrow(NotConfirmedFailure);
   });
 
   it('disables biometrics by the code alone, also when the device has lost the credential', async () => {
     const tab = await browser.signedInTab();
-    expect(await tab.lock.setBiometricUsed(true)).toBe(true);
+    await tab.lock.setBiometrics(await tab.lock.enrolBiometrics());
     browser.credential = undefined;
     expect(await tab.unlockWithBiometrics()).toBe(false);
     await tab.lock.confirm('123456', 'set-biometrics');
-    expect(await tab.lock.setBiometricUsed(false)).toBe(true);
+    await tab.lock.setBiometrics(undefined);
+    expect(tab.lock.isBiometricUsed$.value).toBe(false);
   });
 
   it('finds the session on a slow device', async () => {

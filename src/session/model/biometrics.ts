@@ -8,18 +8,27 @@ import type { SecretStore } from './secretStore';
 
 export const biometricCredentialKey = 'secureStorageBiometricCredentialKey';
 
-/** Stored for the credential. */
+/** A credential that is not in use yet. */
+export interface NewCredential {
+  /** What to store for it. */
+  readonly entry: string;
+  /** The authenticator derives no secrets (`prf`): then scripts can open the app without the finger. */
+  readonly isWeak: boolean;
+}
+
+/** The entry as JSON. */
 interface Enrolment {
   readonly id: string;
   /** The key of the session's secrets. */
   readonly key: string;
-  /** Missing if the authenticator derives no secrets (`prf`): then only the device's key protects `key`. */
+  /** Missing for a weak credential: then only the device's key protects `key`. */
   readonly salt?: string | undefined;
 }
 
 const random = (length: number): Uint8Array<ArrayBuffer> => crypto.getRandomValues(new Uint8Array(length));
 
 const timeout = 60_000;
+const purpose = new TextEncoder().encode('biometrics');
 
 function readEnrolment(text: string): Enrolment {
   const map = required(JSON.parse(text), 'map', 'readEnrolment');
@@ -57,34 +66,40 @@ export class Biometrics {
     return Boolean(await this.#secrets.read(biometricCredentialKey)) && (await this.isAvailable());
   }
 
-  /** Creates a credential that opens `key`. Returns the entry to store; undefined if the user or device refused. */
-  async enrol(key: SealKey): Promise<string | undefined> {
+  /** Creates a credential that opens `key`; undefined if the user or device refused. */
+  async enrol(key: SealKey): Promise<NewCredential | undefined> {
     const salt = random(32);
+    // Always the same on this device, so that a new credential replaces the earlier one in the user's password manager.
+    const id = await this.#device.sign(purpose);
     const credential = await this.#ask(() =>
       navigator.credentials.create({
         publicKey: {
           challenge: random(32),
           rp: { name: appName },
           // The authenticator displays this name, so it must not identify the user.
-          user: { id: random(16), name: appName, displayName: appName },
+          user: { id, name: appName, displayName: appName },
           pubKeyCredParams: [
             { type: 'public-key', alg: -7 },
             { type: 'public-key', alg: -257 },
           ],
-          authenticatorSelection: { authenticatorAttachment: 'platform', userVerification: 'required', residentKey: 'discouraged' },
+          // Many phones derive secrets only for credentials in their password manager.
+          authenticatorSelection: { authenticatorAttachment: 'platform', userVerification: 'required', residentKey: 'preferred' },
           extensions: { prf: { eval: { first: salt } } },
           timeout,
         },
       }),
     );
     if (!credential) return undefined;
-    const id = toBase64(new Uint8Array(credential.rawId));
-    if (!credential.getClientExtensionResults().prf?.enabled) return JSON.stringify({ id, key: toBase64(key) } satisfies Enrolment);
+    const credentialId = toBase64(new Uint8Array(credential.rawId));
+    const enrolled = (enrolment: Omit<Enrolment, 'id'>): NewCredential => ({
+      entry: JSON.stringify({ id: credentialId, ...enrolment } satisfies Enrolment),
+      isWeak: enrolment.salt === undefined,
+    });
+    if (!credential.getClientExtensionResults().prf?.enabled) return enrolled({ key: toBase64(key) });
     // Many authenticators derive secrets only when they verify the user, so the user is asked once more.
-    const secret = secretOf(credential) ?? (await this.#derive(id, salt));
+    const secret = secretOf(credential) ?? (await this.#derive(credentialId, salt));
     if (!secret) return undefined;
-    const sealed = await seal(toBase64(key), await this.#device.sign(secret));
-    return JSON.stringify({ id, key: sealed, salt: toBase64(salt) } satisfies Enrolment);
+    return enrolled({ key: await seal(toBase64(key), await this.#device.sign(secret)), salt: toBase64(salt) });
   }
 
   /** The key of the session's secrets; undefined if the user or device refused. */
