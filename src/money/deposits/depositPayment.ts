@@ -39,46 +39,34 @@ export class DepositPayment {
     this.#unpaid = new UnpaidDeposits({ transactions, signals, log, onPaid: (id) => this.#open(id), isHeld: () => this.#isOpen });
   }
 
-  /** After a reload: opens the deposit of the last payment page, unless it is still unpaid. Resolves with whether it did. */
-  async resume({ transactionId, isPaying }: DraftPart): Promise<boolean> {
-    if (transactionId === undefined) return false;
-    this.#unpaid.follow(transactionId);
-    if (!isPaying || (await this.#isUnpaid(transactionId))) return this.#unpaid.isAnyPaid().catch(() => false);
-    this.#open(transactionId);
-    return true;
+  /** After a reload: opens the deposit of the last payment page as soon as the broker has a result. */
+  resume({ transactionId, isPaying = false }: DraftPart): void {
+    if (transactionId === undefined) return;
+    this.#unpaid.follow(transactionId, isPaying);
+    this.#unpaid.isAnyPaid().catch((error: unknown) => this.#parts.log.exception('The last deposit is unknown', error, 'DepositPayment'));
   }
 
   /** Call it before another deposit. A paid one is opened instead. Rejects if the broker does not respond. */
   isEarlierPaid = (): Promise<boolean> => this.#unpaid.isAnyPaid();
 
-  /** Throws `SubmitCancelled` if the user has closed the page without paying. */
+  /** Throws if the user has closed the page without paying, or if nobody can say whether they have paid. */
   async run(transactionId: string, page: Pick<PaymentPage, 'url' | 'returnUrl'>): Promise<void> {
     this.#parts.save({ transactionId, isPaying: true });
     this.#isOpen = true;
     const isDone = await this.#parts.pay({ ...page, isAnotherUnpaid: this.#unpaid.isFollowed });
     this.#isOpen = false;
-    if (isDone || !(await this.#isUnpaid(transactionId))) {
+    if (isDone) {
       this.#open(transactionId);
       return;
     }
+    this.#unpaid.follow(transactionId, true);
+    if (await this.#unpaid.isAnyPaid()) return;
     this.#parts.save({ transactionId, isPaying: false });
-    if (await this.#unpaid.isAnyPaid().catch(() => false)) return;
-    this.#unpaid.follow(transactionId);
     throw new SubmitCancelled();
   }
 
   dispose(): void {
     this.#unpaid.dispose();
-  }
-
-  /** The user may have paid before they closed the page: only the broker knows. */
-  async #isUnpaid(transactionId: string): Promise<boolean> {
-    try {
-      return (await this.#parts.transactions.details(transactionId)).status === 'unpaid';
-    } catch {
-      // Opens the transaction's page, which shows the result. The form would invite the user to pay again.
-      return false;
-    }
   }
 
   #open(transactionId: string): void {

@@ -45,12 +45,13 @@ async function open({
   ends = true,
   status = 0,
   isBrokerAway = false,
+  isHistoryHanging = false,
   reply = payable,
   draft = undefined as DepositDraft | undefined,
   forbidden = [] as string[],
 } = {}) {
   const sent: unknown[] = [];
-  const broker = { status, percent: 90.1, paid: '' };
+  const broker = { status, percent: 90.1, paid: '', isHistoryHanging };
   const { client } = testClient((url, { body }) => {
     const { pathname, searchParams: query } = new URL(url, 'http://broker');
     if (pathname.includes('/targets/link')) return json({ url: 'https://portal.example/' });
@@ -65,7 +66,7 @@ async function open({
   });
   const log = silentLog;
   const details = async (id: string) => {
-    if (isBrokerAway) throw new Error('away');
+    if (broker.isHistoryHanging) return new Promise<never>(() => undefined);
     return readTransactionDetails({ id, status: id === broker.paid ? 2 : broker.status });
   };
   const users = { user: new BehaviorSubject<User | undefined>(undefined) };
@@ -155,7 +156,6 @@ it.each([
   ['nothing was paid', { status: 0 }, 0],
   ['it was paid before', { status: 2 }, 1],
   ['the money is on its way', { status: 1 }, 1],
-  ['nobody can say', { isBrokerAway: true }, 1],
 ])('a payment page closed by the user when %s', async (_, given, times) => {
   const { holder, openTransaction } = await open({ ends: false, ...given });
   await holder.add({ type: 'ConfirmButtonPushed' });
@@ -163,6 +163,21 @@ it.each([
 });
 
 const confirm = { type: 'ConfirmButtonPushed' } as const;
+
+it.each([
+  ['unpaid', 0, 0],
+  ['paid', 2, 1],
+  ['declined', 5, 1],
+])('claims no payment when its page was closed and the history hangs, and shows later that it is %s', async (_, status, times) => {
+  const { holder, openTransaction, broker } = await open({ ends: false, status, isHistoryHanging: true });
+  const end = expect(holder.send(confirm)).rejects.toMatchObject({ l10n: { l10NKey: 'check_connection_and_try_again' } });
+  await vi.advanceTimersByTimeAsync(10_000);
+  await end;
+  expect(openTransaction).not.toHaveBeenCalled();
+  broker.isHistoryHanging = false;
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(openTransaction).toHaveBeenCalledTimes(times);
+});
 
 it('shows a deposit that is paid after its payment page was closed', async () => {
   const { holder, openTransaction, broker } = await open({ ends: false });
@@ -190,9 +205,10 @@ it.each([
   ['declined after the payment page was closed', 5, false, 0],
   ['paid after the payment page was closed', 2, false, 1],
   ['on its way after the payment page was closed', 1, false, 1],
+  ['unknown, because the history hangs', undefined, true, 0],
 ])('after a reload, with a deposit that is %s', async (_, status, isPaying, times) => {
   const { holder, openTransaction } = await open({
-    status,
+    ...(status === undefined ? { isHistoryHanging: true } : { status }),
     draft: { amount: '70', currency: 'EUR', fieldValues: { name: 'Kim' }, transactionId: 'tx-1', isPaying },
   });
   expect(openTransaction).toHaveBeenCalledTimes(times);

@@ -1,4 +1,6 @@
 import type { Observable, Subscription } from 'rxjs';
+import { withTimeout } from '../../core/async/withTimeout';
+import { AppException, noAnswer } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { transactionProgress } from '../model/transactionProgress';
 import type { TransactionsService } from '../model/transactionsService';
@@ -15,12 +17,15 @@ interface Sources {
 
 const firstInterval = 3000;
 const longestInterval = 30_000;
+/** Milliseconds. The form needs the answer only to prevent a second payment. */
+const longestCheck = 10_000;
 
 /** Follows the deposits whose payment page the user has closed: a bank may approve them later. */
 export class UnpaidDeposits {
   readonly #sources: Sources;
   readonly #signals: Subscription;
-  readonly #ids = new Set<string>();
+  /** Whether the result is shown even if the deposit has failed: until the broker has said once that it is unpaid. */
+  readonly #awaited = new Map<string, boolean>();
   #interval = firstInterval;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -30,21 +35,29 @@ export class UnpaidDeposits {
   }
 
   get isFollowed(): boolean {
-    return this.#ids.size > 0;
+    return this.#awaited.size > 0;
   }
 
-  follow(transactionId: string): void {
-    this.#ids.add(transactionId);
+  follow(transactionId: string, isAwaited: boolean): void {
+    this.#awaited.set(transactionId, isAwaited);
     this.#interval = firstInterval;
     this.#schedule();
   }
 
-  /** Asks the broker, and reports a payment to `onPaid`. Rejects if the broker does not respond. */
+  /** Asks the broker, and reports a payment to `onPaid`. Rejects if the broker does not respond soon. */
   async isAnyPaid(): Promise<boolean> {
     const { transactions } = this.#sources;
-    const deposits = await Promise.all([...this.#ids].map((id) => transactions.details(id)));
-    const closed = deposits.filter(({ id, status }) => status !== 'unpaid' && this.#ids.delete(id));
-    const paid = closed.find(({ status }) => transactionProgress(status) !== 'failed');
+    const deposits = await withTimeout(
+      longestCheck,
+      () => Promise.all([...this.#awaited.keys()].map((id) => transactions.details(id))),
+      () => new AppException({ message: noAnswer }),
+    );
+    // Another check may have been faster.
+    const followed = deposits.filter(({ id }) => this.#awaited.has(id));
+    const closed = followed.filter(({ status }) => status !== 'unpaid');
+    const paid = closed.find(({ id, status }) => this.#awaited.get(id) || transactionProgress(status) !== 'failed');
+    for (const { id } of followed) this.#awaited.set(id, false);
+    for (const { id } of closed) this.#awaited.delete(id);
     if (!paid) return false;
     this.stop();
     this.#sources.onPaid(paid.id);
@@ -53,7 +66,7 @@ export class UnpaidDeposits {
 
   stop(): void {
     clearTimeout(this.#timer);
-    this.#ids.clear();
+    this.#awaited.clear();
   }
 
   dispose(): void {
