@@ -125,6 +125,9 @@ describe('signing in', () => {
     await steer('faults', { kind: 'http-lost-reply', path: 'email/password', times: 1 });
     await press(page.getByRole('button', { name: 'Set password' }));
     await page.waitForURL(/\/login/);
+    await page.getByText('Password has been changed').waitFor();
+    // Nothing of the app is below: the used form cannot be opened again.
+    expect(await page.evaluate(() => history.state.__TSR_index)).toBe(0);
     await submitLogin(page, { email: alex.email, password: 'Fresh1234' });
     await page.getByText('Set a new code').waitFor();
   });

@@ -10,7 +10,7 @@ export interface Navigation {
   readonly isOpened: boolean;
   /** Opens a page without a way back to the previous ones. */
   reset(location: string, extra?: unknown): void;
-  /** Opens the first page of a new session. The phone's back button then leaves the app instead of returning to the sign-in. */
+  /** Opens a page in place of all others. The phone's back button then leaves the app instead of returning to forms that are done. */
   restart(location: string): void;
   /** Opens a page on top of the current one. Resolves with its result when it closes. */
   push<Result = unknown>(location: string, extra?: unknown): Promise<Result | undefined>;

@@ -34,7 +34,7 @@ interface Services {
   readonly user: User | undefined;
   readonly requests: Pick<PasswordRequests, 'requestChangeCode' | 'requestResetCode' | 'change' | 'reset'>;
   readonly session: Pick<AuthService, 'endBy' | 'signOut' | 'status'>;
-  readonly navigation: Pick<Navigation, 'reset'>;
+  readonly navigation: Pick<Navigation, 'restart'>;
   readonly onDone: () => void;
   readonly log: Logger;
 }
@@ -88,7 +88,7 @@ export class NewPasswordHolder extends ResendHolder<NewPasswordEvent, Services> 
       // The broker has ended all sessions, also one that another tab has begun meanwhile.
       if (session.status.value !== 'signedOut') await session.signOut();
       onDone();
-      if (flow === 'password-reset') navigation.reset(routes.login.location());
+      if (flow === 'password-reset') navigation.restart(routes.login.location());
     },
   };
 }
