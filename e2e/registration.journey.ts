@@ -177,10 +177,19 @@ describe('registration', () => {
     // Opening a later step by its URL leads to the first one.
     await page.goto('/registration/enter-password');
     await page.waitForURL('/registration_legacy');
-    await page.getByLabel(phone).fill(mia.phone);
-    await page.getByLabel(email).fill(mia.email);
-    await page.getByLabel('Password', { exact: true }).fill(mia.password);
-    await pressButton(page, 'Next');
+    const giveAll = async (address: string): Promise<void> => {
+      await page.getByLabel(phone).fill(mia.phone);
+      await page.getByLabel(email).fill(address);
+      await page.getByLabel('Password', { exact: true }).fill(mia.password);
+      await pressButton(page, 'Next');
+    };
+    await giveAll(alex.email);
+    await page.getByText('An account with this email already exists').waitFor();
+    await pressButton(page, 'Log in');
+    await page.getByText('Forgot password?').waitFor();
+    expect(await page.getByLabel(email).inputValue()).toBe(alex.email);
+    await page.goto('/registration');
+    await giveAll(mia.email);
     await giveCode(person);
     await giveName(page);
     await setCode(page);

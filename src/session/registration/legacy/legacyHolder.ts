@@ -99,9 +99,11 @@ export class LegacyHolder extends StateHolder<LegacyEvent, LegacyData, Services>
     LogIn: () => {
       const { registration, cache, isReplaced, navigation } = this.services;
       const { phone, countryIso, email } = registration.input;
-      cache.keep({ provider: 'phone', phone, countryIso, email });
-      if (isReplaced()) navigation.replace(routes.login.location());
-      else void navigation.push(routes.login.location());
+      const provider = this.state.data?.taken?.kind ?? 'phone';
+      cache.keep({ provider, phone, countryIso, email });
+      const login = routes.login.location({ loginType: provider });
+      if (isReplaced()) navigation.replace(login);
+      else void navigation.push(login);
     },
   };
 
