@@ -102,6 +102,9 @@ describe('registration', () => {
     await steer('faults', { kind: 'http-body', path: 'attribution', body: '{"campaign":"spring","deep_link_value":"/profile-details"}' });
     await page.goto('/registration');
 
+    await giveContacts(page, { ...mia, phone: '+48 512 345 678' });
+    await wrong(page, phone);
+    expect(await toldAt(page, phone)).toBe('Enter a valid phone number from your country of residence.');
     await giveContacts(page, { ...mia, phone: alex.phone });
     await wrong(page, phone);
     expect(await toldAt(page, phone)).toBe('An account with this phone number already exists');

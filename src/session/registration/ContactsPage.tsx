@@ -21,6 +21,7 @@ import { TermsText } from '../../platform/TermsText';
 import { ContactField } from '../contact/ContactField';
 import { type ContactForm, useLikelyCountry } from '../contact/contactForm';
 import { normalizeEmail } from '../contact/email';
+import { InvalidPhoneFailure } from '../contact/invalidPhoneFailure';
 import styles from './ContactsPage.module.css';
 import { guessServedCountry, withPhoneError } from './contactFields';
 import { ContactsHolder } from './contactsHolder';
@@ -32,6 +33,11 @@ import { useFieldReports } from './useFieldReports';
 import { useRegistration } from './useRegistration';
 import { useRegistrationChecks } from './useRegistrationChecks';
 
+const foreignPhone = {
+  l10NKey: 'phone_of_residence_required',
+  defaultValue: 'Enter a valid phone number from your country of residence.',
+};
+
 /** First step: contacts and country of residence. */
 export function ContactsPage() {
   const registration = useRegistration();
@@ -42,6 +48,8 @@ export function ContactsPage() {
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowRegistration');
   const { t, locale } = useTexts();
+  /** The phone number has to be from the country of residence. */
+  const isBound = configuration.bool('has_to_bind_cor_to_phone_code');
   const holder = useHolder(() => new ContactsHolder({ registration, countries, texts, navigation, analytics, log }));
 
   const { residenceIso: checkResidence, phoneCountry, phone: checkPhone, email: checkEmail } = useRegistrationChecks();
@@ -55,6 +63,7 @@ export function ContactsPage() {
         form.change({ email: normalizeEmail(typed.email) });
         return holder.send({ type: 'SubmitFormEvent' });
       },
+      refusals: (error) => (isBound && error instanceof InvalidPhoneFailure ? { phone: foreignPhone } : undefined),
     }),
   );
   const { values, change } = form;
@@ -85,7 +94,6 @@ export function ContactsPage() {
     forgive?.();
   };
 
-  const isBound = configuration.bool('has_to_bind_cor_to_phone_code');
   const residence = countries.byIso(values.residenceIso);
   return (
     <Form isPage form={form}>
