@@ -43,11 +43,14 @@ it.each([
   ['+1 416 555 0100', 'CA', 'CA'],
   ['+1 242 555 1234', 'GB', 'BS'],
   ['+1 212 555 0100', 'GB', 'US'],
+  ['+1 416 555 0100', 'US', 'CA'],
+  ['+7 705 123 4567', 'GB', 'KZ'],
+  ['+7 495 123 4567', 'GB', 'RU'],
   ['+1', 'BS', 'BS'],
   ['44 7700 900', 'US', 'US'],
   ['+999 1', 'GB', 'GB'],
 ])('%s typed under %s belongs to %s', (typed, present, owner) => {
-  const codes = { GB: '44', CA: '1', US: '1', BS: '1-242' };
+  const codes = { GB: '44', CA: '1', US: '1', BS: '1-242', KZ: '7', RU: '7' };
   const countries = Object.entries(codes).map(([shortCode, phoneCode]) => ({ shortCode, phoneCode }));
   const shown = countries.find(({ shortCode }) => shortCode === present);
   expect(countryOfNumber(typed, shown, countries)?.shortCode).toBe(owner);

@@ -47,7 +47,21 @@ export const isCodeBegun = (text: string, phoneCode: string): boolean =>
 /** Main countries of shared codes. */
 export const mainCountries = new Set(['US', 'RU', 'IT', 'GB', 'NO', 'AU', 'MA', 'FI', 'RE', 'GP', 'CW']);
 
-/** Country of a number with code (`+44 …`): `present` if possible, else the one with the longest matching code. */
+const canada = '1204 1250 1289 1306 1403 1416 1418 1450 1506 1514 1519 1604 1613 1647 1705 1709 1778 1780 1807 1819 1867 1902 1905';
+const kazakhstan = '7701 7702 7705 7777';
+
+/** Country code of a number whose first digits distinguish it from others with the same phone code. */
+export function countryOfPrefix(digits: string): string | undefined {
+  const prefix = digits.slice(0, 4);
+  if (prefix.length < 4) return undefined;
+  if (canada.includes(prefix)) return 'CA';
+  return kazakhstan.includes(prefix) ? 'KZ' : undefined;
+}
+
+/**
+ * Country of a number with code (`+44 …`): the one that its prefix names, else `present` if possible, else the one with the
+ * longest matching code.
+ */
 export function countryOfNumber<Country extends { readonly phoneCode: string; readonly shortCode: string }>(
   text: string,
   present: Country | undefined,
@@ -55,7 +69,10 @@ export function countryOfNumber<Country extends { readonly phoneCode: string; re
 ): Country | undefined {
   const digits = digitsIn(text);
   const isOf = ({ phoneCode }: Country): boolean => phoneCode !== '' && digits.startsWith(digitsIn(phoneCode));
-  if (!text.trimStart().startsWith('+') || (present && isOf(present))) return present;
+  if (!text.trimStart().startsWith('+')) return present;
+  const named = countries.find(({ shortCode }) => shortCode === countryOfPrefix(digits));
+  if (named) return named;
+  if (present && isOf(present)) return present;
   // `+1` may become the code of several countries.
   if (present && digits !== '' && digits === codeWithin(text, present.phoneCode)) return present;
   const rank = ({ phoneCode, shortCode }: Country): number => phoneCode.length + (mainCountries.has(shortCode) ? 0.5 : 0);

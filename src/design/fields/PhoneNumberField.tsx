@@ -51,6 +51,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const [typed, setTyped] = useState(value.nationalNumber);
   /** A country code that the user has begun to type. Once complete, it stands in front of the number. */
   const [begunCode, setBegunCode] = useState('');
+  /** The digits after a typed code tell which of the countries with this code it is. */
+  const [isCodeTyped, setCodeTyped] = useState(false);
 
   useEffect(() => {
     loadPhoneFormat().then(
@@ -81,11 +83,14 @@ export function PhoneNumberField<Country extends CountryChoice>({
     const isPasted = content.length > text.length + 1;
     // In front of a number, a plus or zero that was added says nothing about its country.
     const raw = behind === 0 || isPasted ? digits.replace(/^00/, '+') : digits.replace('+', '');
-    const owner = isCountryFixed ? country : countryOfNumber(raw, country, countries);
+    const hasCode = raw.startsWith('+');
+    const whole = isCodeTyped && !hasCode ? `+${value.phoneCode}${raw}` : raw;
+    const owner = isCountryFixed ? country : countryOfNumber(whole, country, countries);
+    setCodeTyped(isCodeTyped || hasCode);
     const phoneCode = owner?.phoneCode ?? value.phoneCode;
     const isBegun = isCodeBegun(raw, phoneCode);
     setBegunCode(isBegun ? raw : '');
-    const national = isBegun ? '' : raw.startsWith('+') ? withoutPhoneCode(raw, phoneCode) : raw;
+    const national = isBegun ? '' : hasCode ? withoutPhoneCode(raw, phoneCode) : raw;
     const allowed = national.replace(/[^\d\s-]/g, '').slice(0, longest);
     const caret = Math.min(Math.max(national.length - behind, 0), allowed.length);
     const next = format?.apply({ text: allowed, caret }, phoneCode) ?? { text: allowed, caret };
@@ -156,6 +161,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
         onSelect={(next) => {
           setPicked(next);
           setBegunCode('');
+          setCodeTyped(false);
           onChange(phoneValueOf(number, next.phoneCode), next);
           // After the sheet has closed and returned the focus.
           requestAnimationFrame(() => input.current?.focus());

@@ -6,7 +6,7 @@ import { withTimeout } from '../../core/async/withTimeout';
 import type { Logger } from '../../core/log/logger';
 import { required } from '../../core/wire/json';
 import { parseLocaleTag } from '../../l10n/locale';
-import { digitsIn, mainCountries } from '../../l10n/phone';
+import { countryOfPrefix, digitsIn, mainCountries } from '../../l10n/phone';
 import { type Country, readCountries, writeCountries } from './country';
 
 interface Parts {
@@ -23,15 +23,6 @@ interface Parts {
 
 const tag = 'CounrtyGuessService';
 const listTimeout = 1000;
-
-const canada = '1204 1250 1289 1306 1403 1416 1418 1450 1506 1514 1519 1604 1613 1647 1705 1709 1778 1780 1807 1819 1867 1902 1905';
-const kazakhstan = '7701 7702 7705 7777';
-
-/** Prefixes that distinguish countries with a shared phone code. */
-const beginnings: ReadonlyMap<string, string> = new Map([
-  ...canada.split(' ').map((digits) => [digits, 'CA'] as const),
-  ...kazakhstan.split(' ').map((digits) => [digits, 'KZ'] as const),
-]);
 
 const longestCode = 7;
 
@@ -78,7 +69,7 @@ export class Countries {
   /** Most likely country of an international number. */
   byPhone(number: string): Country | undefined {
     const digits = digitsIn(number);
-    const told = beginnings.get(digits.slice(0, 4));
+    const told = countryOfPrefix(digits);
     if (told) return this.byIso(told);
     for (let length = Math.min(digits.length, longestCode); length > 0; length--) {
       const country = this.byPhoneCode(digits.slice(0, length));

@@ -13,20 +13,22 @@ vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 vi.mock('../../l10n/useTexts', () => ({ useTexts: () => ({ t: String, message: String }) }));
 vi.mock('../../design/icons/Flag', () => ({ Flag: () => null }));
 
-const britain: Country = {
-  id: 826,
-  name: 'United Kingdom',
-  localName: undefined,
-  shortCode: 'GB',
-  longCode: 'GBR',
-  phoneCode: '44',
-  blocked: false,
-};
+const known = Object.entries({ GB: '44', KZ: '7', RU: '7' }).map(
+  ([shortCode, phoneCode], id): Country => ({
+    id,
+    name: shortCode,
+    localName: undefined,
+    shortCode,
+    longCode: shortCode,
+    phoneCode,
+    blocked: false,
+  }),
+);
 const countries = {
-  list: new BehaviorSubject([britain]),
+  list: new BehaviorSubject(known),
   isMissing$: new BehaviorSubject(false),
   load: async () => undefined,
-  byIso: (code: string) => (code === 'GB' ? britain : undefined),
+  byIso: (code: string) => known.find(({ shortCode }) => shortCode === code),
 } as unknown as Countries;
 
 let form: FormControl<ContactValues>;
@@ -36,15 +38,33 @@ function Page() {
   return <ContactField form={form} countries={countries} enterKeyHint="next" />;
 }
 
-it('keeps the detected country when it arrives during typing', async () => {
+async function open(): Promise<(text: string) => void> {
   const page = document.body.appendChild(document.createElement('div'));
   await act(async () => createRoot(page).render(<Page />));
   await act(() => vi.dynamicImportSettled());
   const field = page.querySelector('input');
+  return (text) => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, text);
+    field?.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  };
+}
+
+it('keeps the detected country when it arrives during typing', async () => {
+  const type = await open();
   await act(async () => {
     form.change({ countryIso: 'GB' });
-    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set?.call(field, '7');
-    field?.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    type('7');
   });
   expect(form.values).toMatchObject({ phone: '7', countryIso: 'GB' });
+});
+
+it('finds the country of a number that is typed with its code, digit by digit', async () => {
+  const type = await open();
+  const seen = [];
+  for (const text of ['+', '+7', '7', '70', '705']) {
+    await act(async () => type(text));
+    seen.push(form.values.countryIso);
+  }
+  expect(seen).toEqual(['', 'RU', 'RU', 'RU', 'KZ']);
+  expect(form.values.phone).toBe('705');
 });
