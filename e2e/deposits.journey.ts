@@ -69,7 +69,7 @@ describe('deposits', () => {
     await choose(page, 'Bank card', 'Card with documents');
     await press(page.getByRole('button', { name: '$200', exact: true }));
     await press(confirm(page));
-    await page.getByText('This functionality is available for verified accounts only').waitFor();
+    await page.getByText('Your documents have to be reviewed').waitFor();
     await press(page.getByRole('button', { name: 'Back' }));
 
     await choose(page, 'Bank card', 'Card with name check');

@@ -70,7 +70,8 @@ export function refusedDepositNotice(reason: string | undefined, user: Payer | u
   if (needsApproval(user)) return { text, step: verify };
   // The broker knows the user: what it misses is their bank card.
   const lacksCard = user?.statusNumber === 'approved' && (user.bankCardStatus === 'absent' || user.bankCardStatus === 'rejected');
-  return isUnverified && lacksCard ? { text, step: addDetails } : { text };
+  if (isUnverified && lacksCard) return { text, step: addDetails };
+  return isUnverified ? { text: 'payment_documents_in_review', tone: 'pending' } : { text };
 }
 
 const noDetails: MoneyNotice = {
