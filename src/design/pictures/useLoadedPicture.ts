@@ -1,4 +1,5 @@
-import { useEffect, useReducer, useState } from 'react';
+import { useEffect, useState } from 'react';
+import { AppException } from '../../core/failures';
 import { CustomState } from '../../core/state/customState';
 import { useRecovery } from '../feedback/useRecovery';
 
@@ -6,13 +7,12 @@ const loading = CustomState.initial<string>({ isLoading: true });
 
 /**
  * Object URL of a picture that is fetched by code. Files that are no pictures count as failures; a failed load is retried
- * when the network is back. `load` is called once per function, so keep its identity between renders.
+ * when the network or the service is back. `load` is called once per function, so keep its identity between renders.
  */
 export function useLoadedPicture(load: () => Promise<Blob>): readonly [CustomState<string>, retry: () => void] {
   const [state, setState] = useState(loading);
-  const [attempt, retry] = useReducer((count: number) => count + 1, 0);
+  const [attempt, setAttempt] = useState({ isQuiet: false });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt asks anew
   useEffect(() => {
     let isGone = false;
     let url: string | undefined;
@@ -25,7 +25,8 @@ export function useLoadedPicture(load: () => Promise<Blob>): readonly [CustomSta
       await image.decode();
       if (!isGone) setState(CustomState.initial({ data: url }));
     };
-    setState(loading);
+    // Retries of the app itself leave the failure on screen.
+    setState((last) => (attempt.isQuiet && last.status === 'error' ? last : loading));
     show().catch((error: unknown) => !isGone && setState(CustomState.initial<string>({ error })));
     return () => {
       isGone = true;
@@ -33,7 +34,8 @@ export function useLoadedPicture(load: () => Promise<Blob>): readonly [CustomSta
     };
   }, [load, attempt]);
 
-  useRecovery(state.status === 'error', retry);
+  const { error } = state;
+  useRecovery(error !== undefined, () => setAttempt({ isQuiet: true }), error instanceof AppException && error.isPassing);
 
-  return [state, retry];
+  return [state, () => setAttempt({ isQuiet: false })];
 }

@@ -34,6 +34,11 @@ function Picture({ slot: { picture, id }, load, title }: { readonly slot: Docume
     empty: () => null,
     data: (url) => <ZoomableImage src={url} alt={title} />,
     error: (failure) =>
-      isUnreached(failure) ? <ErrorView failure={failure} onRetry={retry} /> : <EmptyView icon="image" text={t('uploaded_doc_broken')} />,
+      isUnreached(failure) ? (
+        // The picture also loads again by itself.
+        <ErrorView failure={failure} onRetry={retry} onRecover={() => undefined} />
+      ) : (
+        <EmptyView icon="image" text={t('uploaded_doc_broken')} />
+      ),
   });
 }
