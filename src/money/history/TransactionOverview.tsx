@@ -6,7 +6,6 @@ import { formatDate } from '../../l10n/dates';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { TransactionDetails } from '../model/transaction';
-import { transactionProgress } from '../model/transactionProgress';
 import { overviewStatus } from './overviewStatus';
 import { overviewTexts } from './overviewTexts';
 import { ProgressMark } from './ProgressMark';
@@ -59,7 +58,7 @@ export function TransactionOverview({ details, currency, isFresh, isShown }: Pro
               steps={processLog.map(({ date, toStatus, toStatusName }) => ({
                 title: toStatusName ? message(toStatusName) : t('transaction_status_name_undefined'),
                 message: date && formatDate(date, date.getFullYear() === new Date().getFullYear() ? 'timeAndDay' : 'timeDayAndYear'),
-                status: toStatus === 'cancelled' ? 'ended' : transactionProgress(toStatus),
+                status: overviewStatus({ type, status: toStatus }, isFresh).look,
               }))}
             />
           </div>
