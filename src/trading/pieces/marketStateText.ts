@@ -15,7 +15,9 @@ const countdownText = (milliseconds: number): string =>
 export function marketStateText({ isOpen, nextChange }: MarketState, now: number, t: TextsInUse['t']): string {
   if (!nextChange) return t(isOpen ? 'trade_market_is_open_label' : 'trade_market_is_closed_label');
   const label = t(isOpen ? 'trade_market_close_in_widget' : 'trade_market_open_in_widget');
-  return `${label} ${countdownText(nextChange.getTime() - now)}`;
+  const countdown = countdownText(nextChange.getTime() - now);
+  // In Arabic, "two days" has another form after a preposition.
+  return `${label} ${countdown.replace('يومان', 'يومين')}`;
 }
 
 /** Time until a closed market opens. */

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { brokerClock } from '../../../core/brokerClock';
+import { setFormatLocale } from '../../../l10n/formatLocale';
 import type { Translate } from '../../../l10n/texts';
 import { silentLog } from '../../../testing/silentLog';
 import { marketStateText } from '../../pieces/marketStateText';
@@ -35,6 +36,13 @@ it.each([
     `trade_market_close_in_widget ${text}`,
   ),
 );
+
+it('uses the Arabic form of two days that follows a preposition', () => {
+  setFormatLocale({ language: 'ar' });
+  const text = marketStateText({ isOpen: true, nextChange: new Date(now + 50 * hour) }, now, () => 'يغلق السوق بعد');
+  setFormatLocale({ language: 'en' });
+  expect(text).toBe('يغلق السوق بعد يومين');
+});
 
 beforeEach(() => void vi.useFakeTimers({ now }));
 afterEach(() => void vi.useRealTimers());
