@@ -2,7 +2,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { SpokenText } from './SpokenText';
 
 /** A hidden amount with its currency. The sign before it says whether money was won or lost. */
-const masked = /[^\s+−-]*\*{4}\S*/g;
+const masked = /[^\s：+−-]*\*{4}\S*/g;
 
 export const isMasked = (text: string): boolean => text.includes('****');
 
