@@ -10,16 +10,21 @@ export function ConnectionBanner() {
   const hub = useService(TradingHubKey);
   const connection = useValue(hub.connection);
   const { quotes, candles } = useValue(hub.withheld);
+  const disconnected = (
+    <Strip tone="error" isFloating>
+      {t('socket_disconnected')}
+    </Strip>
+  );
   switch (connection.state) {
     case 'connected':
-      return quotes.size + candles.size > 0 ? <Strip tone="error">{t('socket_disconnected')}</Strip> : null;
-    case 'failed':
-      return <Strip tone="error">{connection.message ? message(connection.message) : t('socket_disconnected')}</Strip>;
+      return quotes.size + candles.size > 0 ? disconnected : null;
     case 'disconnected':
-      return <Strip tone="error">{t('socket_disconnected')}</Strip>;
+      return disconnected;
+    case 'failed':
+      return connection.message ? <Strip tone="error">{message(connection.message)}</Strip> : disconnected;
     case 'checking':
-      return <Strip isPassing>{t('socket_connecting')}</Strip>;
+      return <Strip isFloating>{t('socket_connecting')}</Strip>;
     default:
-      return <Strip isPassing>{t(`socket_${connection.state}`)}</Strip>;
+      return <Strip isFloating>{t(`socket_${connection.state}`)}</Strip>;
   }
 }
