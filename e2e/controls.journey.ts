@@ -29,6 +29,18 @@ describe('controls under a finger', () => {
     expect(await quantity.inputValue()).toBe('0.35');
   });
 
+  it('scrolls the order with a finger that has rested on a button, which then makes no step', async () => {
+    const { page } = person;
+    await openOrder(page);
+    await page.setViewportSize({ width: 667, height: 331 });
+    const more = page.getByRole('dialog').getByRole('button', { name: '+0.1' });
+    await more.hover({ trial: true });
+    const from = await middleOf(more);
+    await drag(page, from, { x: 0, y: -100 }, 200);
+    await expect.poll(async () => from.y - (await middleOf(more)).y).toBeGreaterThan(40);
+    expect(await page.getByRole('spinbutton', { name: 'Quantity' }).inputValue()).toBe('0.01');
+  });
+
   it('a press reaches its control although it leaves a field with an error, which moves everything', async () => {
     const { page } = person;
     await openOrder(page);

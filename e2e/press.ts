@@ -25,10 +25,11 @@ export async function touch(page: Page, point: Point, hold = 100): Promise<void>
   await send(page, 'touchEnd');
 }
 
-/** Moves a finger over the screen, in steps like a real one. */
-export async function drag(page: Page, { x, y }: Point, { x: right, y: down }: Point): Promise<void> {
+/** Moves a finger over the screen, in steps like a real one, after it has rested for `rest` milliseconds. */
+export async function drag(page: Page, { x, y }: Point, { x: right, y: down }: Point, rest = 0): Promise<void> {
   const steps = 12;
   await send(page, 'touchStart', { x, y });
+  await pause(rest);
   for (let step = 1; step <= steps; step++) await send(page, 'touchMove', { x: x + (right * step) / steps, y: y + (down * step) / steps });
   await send(page, 'touchEnd');
 }

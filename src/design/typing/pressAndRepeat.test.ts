@@ -10,8 +10,9 @@ const pull = (distance: number): readonly (readonly [number, number])[] =>
 
 test.each([
   ['a tap makes one step when the finger is lifted', [[60, 0]], [60]],
-  ['a resting finger makes one after a moment, then repeats it', [[700, 1]], [100, 600]],
+  ['a resting finger makes one after a moment, then repeats it', [[1000, 1]], [400, 900]],
   ['a slow pull makes none', pull(60), []],
+  ['a finger that rests before it pulls makes none', [[300, 0], ...pull(60)], []],
   [
     'a quick swipe makes none',
     [
@@ -23,11 +24,11 @@ test.each([
   [
     'a finger that moves away ends the repetition',
     [
-      [700, 0],
+      [1000, 0],
       [16, 11],
       [900, 11],
     ],
-    [100, 600],
+    [400, 900],
   ],
 ] as const)('%s', (_, moves, steps) => {
   const seen: number[] = [];

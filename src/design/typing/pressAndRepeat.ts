@@ -5,8 +5,8 @@ interface Point {
   readonly clientY: number;
 }
 
-/** Milliseconds after which a finger that rests means to press, not to scroll or to pull. */
-const restTime = 100;
+/** Milliseconds after which a finger that rests means to repeat the step, not to scroll or to pull. */
+const restTime = 400;
 /** Movement in pixels that a resting finger makes. */
 const tremor = 2;
 /** Movement in pixels that cancels the press. */
