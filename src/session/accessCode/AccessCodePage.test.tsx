@@ -82,7 +82,7 @@ afterEach(async () => {
 it('clears a wrong code and accepts a new one', async () => {
   session.unlock.mockResolvedValue(false);
   await open(<AccessCodePage />);
-  await type('1234569');
+  await type('123456');
   expect(seen()).toEqual(['6', 'Incorrect, try again']);
   await wait(600);
   expect(seen()).toEqual(['0', 'Incorrect, try again']);
@@ -93,6 +93,23 @@ it('clears a wrong code and accepts a new one', async () => {
   field.remove();
   expect(seen()).toEqual(['1', '']);
   expect(session.unlock).toHaveBeenCalledExactlyOnceWith('123456');
+});
+
+it.each([
+  ['while the wrong one is checked', 0],
+  ['while the wrong one is shown', 200],
+])('accepts a new code that begins %s', async (_, pause) => {
+  session.unlock.mockImplementation(async (code: string) => {
+    await delay(100);
+    return code === '222222';
+  });
+  await open(<AccessCodePage />);
+  await type('111111');
+  await wait(pause);
+  await type('222222');
+  await wait(200);
+  expect(session.unlock.mock.calls).toEqual([['111111'], ['222222']]);
+  expect(analytics.logEvent).toHaveBeenCalledOnce();
 });
 
 it('accepts the code again after the unlocking failed', async () => {

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { Connectivity } from '../../backend/http/connectivity';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -85,40 +86,64 @@ interface CodePanelProps {
   readonly holder: AccessCodeHolder;
 }
 
-function CodePanel({ model, behavior, holder: { add, send } }: CodePanelProps) {
+function CodePanel({ model, behavior, holder }: CodePanelProps) {
+  const { add } = holder;
   const { t } = useTexts();
+  /** Typed while a code is checked, by users who have noticed their mistake and begin again. */
+  const ahead = useRef('');
   const form = useForm({
     start: { code: '' },
     isReusable: true,
-    send: ({ code }) =>
-      send({ type: 'CodeEntered', code }).catch((error: unknown) => {
-        // Clears the field: the digits are hidden, so a single one cannot be corrected.
-        form.change({ code: '' });
+    send: async ({ code }) => {
+      ahead.current = '';
+      try {
+        await holder.send({ type: 'CodeEntered', code });
+        ahead.current = '';
+      } catch (error) {
+        if (holder.state.data?.pauseLeft) ahead.current = '';
+        // The digits are hidden, so a single one cannot be corrected.
+        form.change({ code: ahead.current });
         throw error;
-      }),
+      }
+    },
   });
   const { value: code, error } = form.field('code');
   const prompt = t(prompts[behavior]);
   const isPaused = model.pauseLeft > 0;
-  const isShaking = form.isBusy && model.isWrongCode;
+  const isShaking = model.isWrongCode && code === '';
   const isWrong = isShaking || isPaused || error !== undefined;
 
+  const submit = async (): Promise<void> => {
+    await form.submit();
+    if (ahead.current.length === codeLength) await submit();
+  };
   const press = (key: Key): void => {
-    const typed = typeKey(code, key, codeLength);
-    if (form.isBusy || isPaused || typed === code) return;
+    const present = form.isBusy ? ahead.current : code;
+    const typed = typeKey(present, key, codeLength);
+    if (isPaused || model.isWaitingForNetwork || typed === present) return;
     feedback.key();
+    if (form.isBusy) {
+      ahead.current = typed;
+      return;
+    }
     form.change({ code: typed });
-    if (typed.length === codeLength) void form.submit();
+    if (typed.length === codeLength) void submit();
   };
   const exit = (): void => {
-    if (!form.isBusy || isShaking || model.isWaitingForNetwork) void add({ type: 'ExitButtonPushed' });
+    if (!form.isBusy || model.isWaitingForNetwork) void add({ type: 'ExitButtonPushed' });
   };
 
   return (
     <div className={classes(styles.page, styles.code)}>
       <div className={styles.top}>
         {behavior !== 'standard' && <p className={styles.prompt}>{prompt}</p>}
-        <CodeIndicator label={prompt} filled={code.length} isWrong={isShaking} isShaking={isShaking} isBusy={form.isBusy && !isShaking} />
+        <CodeIndicator
+          label={prompt}
+          filled={isShaking ? codeLength : code.length}
+          isWrong={isShaking}
+          isShaking={isShaking}
+          isBusy={form.isBusy}
+        />
         {model.isWaitingForNetwork ? (
           <Accepted />
         ) : (

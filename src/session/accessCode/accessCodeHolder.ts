@@ -1,6 +1,5 @@
 import { filter, firstValueFrom, type Observable } from 'rxjs';
 import { NetworkUnavailableFailure } from '../../backend/http/failures';
-import { delay } from '../../core/async/delay';
 import { FieldFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import type { Navigation } from '../../core/routing/navigation';
@@ -27,7 +26,7 @@ export type AccessCodeEvent =
   | { readonly type: 'LoginLinkPushed' };
 
 export interface AccessCodeAuthModel {
-  /** The last code was wrong. It is cleared after a short animation. */
+  /** The last code was wrong; true for the time of a short animation. */
   readonly isWrongCode: boolean;
   /** Milliseconds until another attempt is allowed. */
   readonly pauseLeft: number;
@@ -76,6 +75,7 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
   protected readonly name = 'AccessCodeAuthBloc';
   protected override readonly eventSuffix = 'AccessCodeEvent';
   #counting: ReturnType<typeof setTimeout> | undefined;
+  #shaking: ReturnType<typeof setTimeout> | undefined;
 
   constructor(services: Services) {
     super(services, { data: start }, { type: 'LoadAccessCodeAuthEvent' });
@@ -83,6 +83,7 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
 
   override dispose(): void {
     clearTimeout(this.#counting);
+    clearTimeout(this.#shaking);
     super.dispose();
   }
 
@@ -98,9 +99,9 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
     CodeEntered: async ({ code }) => {
       this.changeData({ isWrongCode: false });
       if (await this.#isRight(code)) return;
-      this.changeData({ isWrongCode: true });
       this.services.feedback.wrongCode();
-      await Promise.all([this.#showPause(), delay(shakeTime)]);
+      await this.#showPause();
+      this.#shake();
       throw new WrongCodeFailure();
     },
 
@@ -118,6 +119,13 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
       void this.services.navigation.push(routes.login.location());
     },
   };
+
+  #shake(): void {
+    if (this.isDisposed) return;
+    clearTimeout(this.#shaking);
+    this.changeData({ isWrongCode: true });
+    this.#shaking = setTimeout(() => this.changeData({ isWrongCode: false }), shakeTime);
+  }
 
   async #signOut(): Promise<void> {
     this.change({ isLoading: true });
