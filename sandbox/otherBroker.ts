@@ -1,9 +1,11 @@
 import { Big } from 'big.js';
 import { type Instrument, instruments } from './market/instruments';
+import type { ChangedAccounts } from './market/seed';
 
 /** What brokers do differently without breaking the contract. */
 export interface Broker {
   readonly instruments: readonly Instrument[];
+  readonly accounts: ChangedAccounts;
   /** Changes the body of a response. */
   readonly answer: (body: unknown) => unknown;
 }
@@ -36,6 +38,7 @@ const cheapCoin = coin && {
 /** Names instruments and trading servers its own way, and sends no optional fields. */
 export const otherBroker: Broker = {
   instruments: [...instruments.map((instrument) => ({ ...instrument, name: nameOf(instrument) })), ...(cheapCoin ? [cheapCoin] : [])],
+  accounts: { 1009: { currency: 'KWD', balance: '1500.125' } },
   answer: (body) =>
     JSON.parse(
       JSON.stringify(body, function change(this: { symbolName?: unknown }, key: string, value: unknown) {

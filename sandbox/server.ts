@@ -66,7 +66,7 @@ const lookEvery = 200;
 
 export async function startSandbox(options: SandboxOptions = {}): Promise<RunningSandbox> {
   const { port = 0, host = '127.0.0.1', state, settings, clock = systemClock, broker } = options;
-  const world = new World({ seed: 1, alwaysOpen: true, speed: 1, ...settings }, clock, broker?.instruments);
+  const world = new World({ seed: 1, alwaysOpen: true, speed: 1, ...settings }, clock, broker);
   const file = state === undefined ? undefined : new StateFile(world, state);
   file?.load();
   // Fails at the start if the file is not writable, not when there is data to lose.

@@ -14,8 +14,8 @@ import { Verification } from './clients/verification';
 import type { Clock } from './clock';
 import { RequestLog } from './console/requestLog';
 import { Faults } from './faults';
-import type { Instrument } from './market/instruments';
 import { Market } from './market/market';
+import type { Broker } from './otherBroker';
 import { Pushes } from './outside/pushes';
 import { Received } from './outside/received';
 import type { SandboxSettings } from './settings';
@@ -41,11 +41,11 @@ export class World {
   readonly received = new Received();
   readonly log: RequestLog;
 
-  constructor(settings: SandboxSettings, clock: Clock, instruments?: readonly Instrument[]) {
+  constructor(settings: SandboxSettings, clock: Clock, broker?: Pick<Broker, 'instruments' | 'accounts'>) {
     this.settings = settings;
     this.clock = clock;
     this.faults = new Faults(clock);
-    this.market = new Market(settings, clock, this.faults, instruments);
+    this.market = new Market(settings, clock, this.faults, broker?.instruments, broker?.accounts);
     this.store = new Store(seedState(clock.now(), this.market));
     this.clients = new Clients(this.store);
     this.sessions = new Sessions(this.store, clock);

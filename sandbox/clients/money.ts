@@ -3,7 +3,7 @@ import type { Clock } from '../clock';
 import type { TradingAccount } from '../market/accounts';
 import { exchange } from '../market/exchange';
 import type { Market } from '../market/market';
-import { currencyDigits } from '../market/rates';
+import { currencyDigits, moneyText } from '../market/rates';
 import type { Clients } from './clients';
 import { holdsMoney, isEnd, movementStatus, movementType } from './movementStatus';
 import type { Notifier } from './notifier';
@@ -28,10 +28,11 @@ export interface Limits {
   readonly reason: 'insufficient_funds' | 'account_not_verified' | 'restricted' | null;
   readonly least: Big;
   readonly most: Big;
+  readonly currency: string;
 }
 
 /** Smallest payout, by number of the currency's decimals. */
-const leastPayout = { 0: new Big(1000), 2: new Big(10) } as const;
+const leastPayout = { 0: new Big(1000), 2: new Big(10), 3: new Big(10) } as const;
 const names = ['Deposit', 'Withdrawal', 'Transfer'];
 
 /** Deposits, withdrawals and transfers. A call only creates the history record; `settle` updates the balances after the reply. */
@@ -52,13 +53,14 @@ export class Money {
     this.settle();
     const figures = from === 'wallet' ? undefined : this.#parts.market.figures(from);
     const most = figures ? (figures.free.lt(figures.balance) ? figures.free : figures.balance) : new Big(client.wallet ?? 0);
-    const digits = currencyDigits(currencyOf(from));
+    const currency = currencyOf(from);
+    const digits = currencyDigits(currency);
     const least = leastPayout[digits];
-    const refused = (reason: Limits['reason']): Limits => ({ allowed: false, reason, least, most });
+    const refused = (reason: Limits['reason']): Limits => ({ allowed: false, reason, least, most, currency });
     if (client.statusNumber !== 2) return refused('account_not_verified');
     if ((from !== 'wallet' && !mayPayOut(from)) || (to && !isUsable(to))) return refused('restricted');
     if (most.lt(least)) return refused('insufficient_funds');
-    return { allowed: true, reason: null, least, most: most.round(digits, Big.roundDown) };
+    return { allowed: true, reason: null, least, most: most.round(digits, Big.roundDown), currency };
   }
 
   deposit(client: Client, account: TradingAccount, order: DepositOrder): Movement {
@@ -68,7 +70,7 @@ export class Money {
       title: order.title,
       amount: order.amount,
       currency: order.currency,
-      accountAmount: new Big(order.accountAmount).times(account.type === 'cent' ? 100 : 1).toFixed(2),
+      accountAmount: moneyText(new Big(order.accountAmount).times(account.type === 'cent' ? 100 : 1), account.currency),
       from: '',
       fromText: order.title,
       to: account.number,
@@ -80,7 +82,7 @@ export class Money {
   }
 
   withdraw(client: Client, from: Purse, amount: Big, destination: string): Movement {
-    const taken = amount.neg().toFixed(2);
+    const taken = moneyText(amount.neg(), currencyOf(from));
     const movement = this.#add(client, from, {
       type: movementType.withdrawal,
       subType: destination === 'Bank' ? 1 : 3,
@@ -102,7 +104,7 @@ export class Money {
 
   /** Creates two records between accounts, one when the money comes from the e-wallet. The last one belongs to the receiver. */
   transfer(client: Client, from: Purse, to: TradingAccount, amount: Big): readonly [Movement, ...Movement[]] {
-    const received = this.#convert(amount, from, to).toFixed(2);
+    const received = moneyText(this.#convert(amount, from, to), to.currency);
     const common = {
       type: movementType.transfer,
       subType: -1,
@@ -127,9 +129,9 @@ export class Money {
       ...common,
       id: outId,
       twin: inId,
-      amount: amount.toFixed(2),
+      amount: moneyText(amount, from.currency),
       currency: from.currency,
-      accountAmount: amount.neg().toFixed(2),
+      accountAmount: moneyText(amount.neg(), from.currency),
     });
     return [
       out,
@@ -184,7 +186,7 @@ export class Money {
     const account = this.#parts.market.ledger.account(movement.accountNumber);
     const source = names[movement.type];
     if (source === undefined) return;
-    const amount = `${new Big(movement.accountAmount).abs().toFixed(2)} ${account?.type === 'cent' ? '¢' : (account?.currency ?? 'USD')}`;
+    const amount = `${movement.accountAmount.replace('-', '')} ${account?.type === 'cent' ? '¢' : (account?.currency ?? 'USD')}`;
     const place = account ? `account ${account.number}` : 'the e-wallet';
     const arrived = movement.status === movementStatus.paid && !movement.accountAmount.startsWith('-');
     const end = { 2: 'was paid', 4: 'failed', 5: 'was rejected', 6: 'was cancelled', 10: 'was rejected' }[movement.status] ?? 'has changed';

@@ -1,4 +1,5 @@
 import type { Market } from '../market/market';
+import { moneyText } from '../market/rates';
 import { holdsMoney, movementStatus, movementType } from './movementStatus';
 import type { Movement } from './state';
 
@@ -7,7 +8,7 @@ export function seedMovements(market: Market): Movement[] {
   return market.ledger.seedMovements.flatMap(({ id, accountId, kind, amount, status, time }) => {
     const account = market.ledger.account(accountId);
     if (!account) return [];
-    const text = amount.toFixed(2);
+    const text = moneyText(amount, account.currency);
     const [from, to] = kind === 'withdrawal' ? [account.number, ''] : ['', account.number];
     const other = { deposit: 'Visa / Mastercard', withdrawal: 'Bank', transfer: 'E-wallet', bonus: 'Bonus', rebate: 'Rebate' }[kind];
     return {

@@ -3,6 +3,7 @@ import { movementStatusNames, movementType } from '../clients/movementStatus';
 import type { Fault } from '../faults';
 import { escaped } from '../http/html';
 import { isoTime } from '../isoTime';
+import { moneyText } from '../market/rates';
 import { configurationValues } from '../rest/remoteConfiguration';
 import type { World } from '../world';
 import { consoleScript } from './consoleScript';
@@ -123,7 +124,7 @@ function accountList({ market }: World): string {
     const { equity } = market.figures(account);
     return row(
       `${account.number} ${account.live ? 'live' : 'demo'} ${account.type}`,
-      `id ${account.id} · balance ${account.balance.toFixed(2)} · equity ${equity.toFixed(2)} · 1:${account.leverage}`,
+      `id ${account.id} · balance ${moneyText(account.balance, account.currency)} · equity ${moneyText(equity, account.currency)} · 1:${account.leverage}`,
       button(account.enabled ? 'disable' : 'enable', url, { enabled: !account.enabled }),
       button(account.readOnly ? 'writable' : 'read-only', url, { readOnly: !account.readOnly }),
       button(account.isArchived ? 'from archive' : 'archive', url, { isArchived: !account.isArchived }),

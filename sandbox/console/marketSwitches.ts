@@ -2,6 +2,7 @@ import { Failure } from '../http/failure';
 import type { Call, Routes } from '../http/routes';
 import type { TradingAccount } from '../market/accounts';
 import type { Instrument } from '../market/instruments';
+import { moneyText } from '../market/rates';
 import type { World } from '../world';
 import { missing } from './missing';
 
@@ -21,8 +22,10 @@ export function marketSwitches(routes: Routes, { market }: World): void {
       balance: body.maybe('balance', body.decimal),
       leverage: body.maybe('leverage', body.count),
     };
-    if (change.balance && !change.balance.eq(change.balance.round(2))) throw Failure.field('balance', 'invalid_balance');
-    market.ledger.update(account(call), Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined)));
+    const changed = account(call);
+    const { balance } = change;
+    if (balance && !balance.eq(moneyText(balance, changed.currency))) throw Failure.field('balance', 'invalid_balance');
+    market.ledger.update(changed, Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined)));
   });
 
   const instrument = (call: Call): Instrument => market.find(call.parameter('name')) ?? missing('instrument');

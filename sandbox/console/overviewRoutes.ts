@@ -3,6 +3,7 @@ import { consoleHeaders } from '../http/pageHeaders';
 import type { Routes } from '../http/routes';
 import type { Hubs } from '../hub/hubs';
 import { isoTime } from '../isoTime';
+import { moneyText } from '../market/rates';
 import { configurationChange } from '../rest/remoteConfiguration';
 import type { World } from '../world';
 import { consolePage } from './consolePage';
@@ -27,7 +28,7 @@ export function overviewRoutes(routes: Routes, world: World, hubs: () => Hubs): 
     accounts: market.ledger.accounts.map((account) => {
       const { open, ended, ...rest } = account;
       const { level, levelType, volume, ...amounts } = market.figures(account);
-      const texts = Object.entries(amounts).map(([name, amount]) => [name, amount.toFixed(2)]);
+      const texts = Object.entries(amounts).map(([name, amount]) => [name, moneyText(amount, account.currency)]);
       return { ...rest, ...Object.fromEntries(texts), level, levelType, volume };
     }),
     orders: market.ledger.accounts.flatMap((account) => account.open.map((trade) => ({ accountId: account.id, ...trade }))),

@@ -249,7 +249,7 @@ export class TradeSession {
   #tellMargin(always = true): void {
     if (!this.#account) return;
     const { market } = this.#parts;
-    const margin = marginJson(this.#account.leverage, market.figures(this.#account));
+    const margin = marginJson(this.#account, market.figures(this.#account));
     const present = JSON.stringify(margin);
     if (!always && present === this.#toldMargin) return;
     this.#toldMargin = present;

@@ -5,6 +5,7 @@ import type { Quote } from '../market/feed';
 import { type Figures, marginCallLevel, stopOutLevel } from '../market/figures';
 import type { Instrument } from '../market/instruments';
 import type { Market } from '../market/market';
+import { moneyText } from '../market/rates';
 
 const round = (value: number, digits: number): number => Number(value.toFixed(digits));
 
@@ -17,14 +18,15 @@ export function groupJson({ group, currency }: TradingAccount): object {
   return { name: group, currency, marginCall: marginCallLevel, marginStopout: stopOutLevel };
 }
 
-export function marginJson(leverage: number, { balance, equity, volume, margin, free, level, levelType }: Figures): object {
+export function marginJson({ leverage, currency }: TradingAccount, figures: Figures): object {
+  const { balance, equity, volume, margin, free, level, levelType } = figures;
   return {
     leverage,
-    balance: balance.toFixed(2),
-    equity: equity.toFixed(2),
+    balance: moneyText(balance, currency),
+    equity: moneyText(equity, currency),
     volume: volume.toFixed(2),
-    margin: margin.toFixed(2),
-    marginFree: free.toFixed(2),
+    margin: moneyText(margin, currency),
+    marginFree: moneyText(free, currency),
     level: level.eq(0) ? '0' : level.toFixed(2),
     marginType: 0,
     levelType,

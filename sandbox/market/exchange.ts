@@ -3,7 +3,7 @@ import type { Market } from './market';
 import { currencyDigits } from './rates';
 
 const fixedRates = new Map(Object.entries({ MYR: '4.40', THB: '35.0', VND: '25000', IDR: '16000', KRW: '1350', BRL: '5.00', TRY: '34.0' }));
-const quoted = ['EUR', 'GBP', 'AUD', 'NZD', 'JPY', 'CHF', 'CAD', 'SGD', 'MXN', 'ZAR'];
+const quoted = ['EUR', 'GBP', 'AUD', 'NZD', 'JPY', 'CHF', 'CAD', 'SGD', 'MXN', 'ZAR', 'KWD'];
 
 /** Undefined for an unknown currency. */
 export function unitsPerUsd(market: Market, currency: string): Big | undefined {

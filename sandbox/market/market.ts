@@ -15,7 +15,7 @@ import { Nights } from './nights';
 import { Orders } from './orders';
 import { pack, unpack } from './packed';
 import { exchangeRate, type Rate } from './rates';
-import { seedWorld } from './seed';
+import { type ChangedAccounts, seedWorld } from './seed';
 import { type SavedSessions, Sessions } from './sessions';
 import type { Move } from './tape';
 import { type Desk, TradeBook } from './tradeBook';
@@ -36,6 +36,7 @@ export class Market implements Desk {
   readonly sessions: Sessions;
   /** The trading calls of clients. */
   readonly orders: Orders;
+  readonly #accounts: ChangedAccounts;
   readonly #settings: SandboxSettings;
   readonly #clock: Clock;
   readonly #faults: Faults;
@@ -46,8 +47,9 @@ export class Market implements Desk {
   readonly #nights: Nights;
   #timer: NodeJS.Timeout | undefined;
 
-  constructor(settings: SandboxSettings, clock: Clock, faults: Faults, instruments = usualInstruments) {
+  constructor(settings: SandboxSettings, clock: Clock, faults: Faults, instruments = usualInstruments, accounts: ChangedAccounts = {}) {
     this.instruments = instruments;
+    this.#accounts = accounts;
     this.#byName = new Map(instruments.map((instrument) => [instrument.name, instrument]));
     this.#byCode = new Map(instruments.map((instrument) => [instrument.code, instrument]));
     this.#settings = settings;
@@ -138,6 +140,7 @@ export class Market implements Desk {
     this.sessions.reset();
     this.#feed.reset(seed);
     const sources = {
+      accounts: this.#accounts,
       instrument: (code: string) => this.#byCode.get(code) ?? this.instrument(code),
       quoteAt: this.#quoteAt,
       rateAt: this.#rateAt,

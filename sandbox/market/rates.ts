@@ -12,12 +12,16 @@ const one = new Big(1);
 export const inUsd: Rate = { times: one, by: one, to: 'USD' };
 
 const withoutDecimals = ['JPY', 'KRW', 'VND', 'IDR'];
+const dinars = ['KWD', 'BHD', 'OMR', 'JOD', 'TND'];
 
 /** Pegged currencies without a traded pair. */
-const pegged: Readonly<Record<string, Big>> = { USDHKD: new Big('7.80') };
+const pegged: Readonly<Record<string, Big>> = { USDHKD: new Big('7.80'), USDKWD: new Big('0.3075') };
 
 /** Number of decimals in which a currency is booked. */
-export const currencyDigits = (currency: string): 0 | 2 => (withoutDecimals.includes(currency) ? 0 : 2);
+export const currencyDigits = (currency: string): 0 | 2 | 3 => (withoutDecimals.includes(currency) ? 0 : dinars.includes(currency) ? 3 : 2);
+
+/** An amount as it is sent: with at least two decimals. */
+export const moneyText = (amount: Big, currency: string): string => amount.toFixed(Math.max(2, currencyDigits(currency)));
 
 /** Uses the pair of both currencies, or the dollar if there is none. */
 export function exchangeRate(from: string, to: string, bidOf: (pair: string) => Big | undefined): Rate {

@@ -91,7 +91,11 @@ function booked({ kind, amount, status }: Pick<SeedMovement, 'kind' | 'amount' |
   return status === 2 ? amount : zero;
 }
 
+/** Accounts with another currency and balance than usual, by id. */
+export type ChangedAccounts = Readonly<Record<string, { readonly currency: string; readonly balance: string }>>;
+
 interface SeedMarket {
+  readonly accounts: ChangedAccounts;
   instrument(code: string): Instrument;
   quoteAt(instrument: Instrument, time: number): Quote;
   rateAt(from: string, to: string, time: number): Rate;
@@ -106,7 +110,8 @@ interface SeedWorld {
 export function seedWorld(market: SeedMarket, now: number): SeedWorld {
   const today = Math.floor(now / dayMs) * dayMs;
   const world: SeedWorld = { accounts: [], movements: [] };
-  for (const [id, number, clientId, type, leverage, balance, closedTrades, currency = 'USD'] of rows) {
+  for (const [id, number, clientId, type, leverage, usualBalance, closedTrades, usualCurrency = 'USD'] of rows) {
+    const { currency, balance } = market.accounts[id] ?? { currency: usualCurrency, balance: usualBalance };
     const live = id.startsWith('1');
     const closed = Array.from({ length: closedTrades }, (_, i) => closedTrade(market, today, i));
     const moved = live ? pastMovements(id, today) : [];

@@ -6,6 +6,7 @@ import type { Fields } from '../http/fields';
 import type { Call, Routes } from '../http/routes';
 import type { TradingAccount } from '../market/accounts';
 import { exchange } from '../market/exchange';
+import { currencyDigits } from '../market/rates';
 import type { World } from '../world';
 import { accountTypes } from './accountTypes';
 import { accountOf } from './paymentFields';
@@ -70,7 +71,7 @@ function depositOrder({ body, origin }: Call, system: PaymentSystem, account: Tr
   if (amount.lt(min) || amount.gt(max)) {
     throw Failure.field('accountAmount', 'min_max_restriction', { min, max });
   }
-  if (!amount.eq(amount.round(2))) throw Failure.field('accountAmount', 'invalid_amount');
+  if (!amount.eq(amount.round(Math.max(2, currencyDigits(account.currency))))) throw Failure.field('accountAmount', 'invalid_amount');
   const paid = body.decimal('paymentAmount');
   if (paid.lte(0)) throw Failure.field('paymentAmount', 'invalid_amount');
   const values = body.maybe('pspFields', body.texts) ?? {};

@@ -3,6 +3,7 @@ import type { Client } from '../clients/state';
 import { Failure } from '../http/failure';
 import type { Routes, UserCall } from '../http/routes';
 import type { TradingAccount } from '../market/accounts';
+import { moneyText } from '../market/rates';
 import type { World } from '../world';
 import { accountTypes } from './accountTypes';
 
@@ -45,9 +46,9 @@ export function tradingAccountRoutes(routes: Routes, { clock, market, store }: W
       isArchived: account.isArchived,
       readOnly: account.readOnly,
       leverage: account.leverage,
-      freeMargin: figures.free.toFixed(2),
-      balance: figures.balance.toFixed(2),
-      equity: figures.equity.toFixed(2),
+      freeMargin: moneyText(figures.free, account.currency),
+      balance: moneyText(figures.balance, account.currency),
+      equity: moneyText(figures.equity, account.currency),
     };
   };
 

@@ -3,6 +3,7 @@ import { isUsable, type Limits } from '../clients/money';
 import { Failure } from '../http/failure';
 import type { Fields } from '../http/fields';
 import type { Routes } from '../http/routes';
+import { moneyText } from '../market/rates';
 import type { World } from '../world';
 import { type Destination, destinationsJson, destinationTitles } from './destinations';
 import { accountOf, purseOf } from './paymentFields';
@@ -22,7 +23,7 @@ export function withdrawalRoutes(routes: Routes, { market, money }: World): void
       allowed: limits.allowed,
       reason: limits.reason,
       minAmount: limits.least.toFixed(),
-      maxAmount: limits.most.toFixed(2),
+      maxAmount: moneyText(limits.most, currency),
       currency,
     };
   });
@@ -46,13 +47,13 @@ export function withdrawalRoutes(routes: Routes, { market, money }: World): void
   });
 }
 
-function allowedAmount(body: Fields, { allowed, reason, least, most }: Limits): Big {
+function allowedAmount(body: Fields, { allowed, reason, least, most, currency }: Limits): Big {
   const amount = body.decimal('amount');
   if (reason === 'account_not_verified' || reason === 'restricted')
     throw Failure.field('fromAccountNumber', 'prohibited_restriction', { attribute: 'amount' });
-  if (amount.lte(0) || !amount.eq(amount.round(2))) throw Failure.field('amount', 'invalid_amount');
+  if (amount.lte(0) || !amount.eq(moneyText(amount, currency))) throw Failure.field('amount', 'invalid_amount');
   if (!allowed || amount.lt(least) || amount.gt(most)) {
-    throw Failure.field('amount', 'min_max_restriction', { min: least.toFixed(), max: most.toFixed(2) });
+    throw Failure.field('amount', 'min_max_restriction', { min: least.toFixed(), max: moneyText(most, currency) });
   }
   return amount;
 }

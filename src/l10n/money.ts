@@ -6,6 +6,8 @@ import { directionOf, localeLanguageTag } from './locale';
 export interface MoneyOptions {
   /** A currency's code or sign, between sign and amount: `−$3`. */
   readonly symbol?: string;
+  /** Decimals; by default those of the symbol's currency. */
+  readonly digits?: number;
   readonly rounding?: Rounding;
   readonly absolute?: boolean;
   readonly showPlus?: boolean;
@@ -31,12 +33,18 @@ export function currencyMark(symbol: string): string {
   return mark;
 }
 
-/** An amount with two decimals, or none if it is whole. */
+/** An amount with the decimals of its currency, or none if it is whole. */
 export function formatMoney(
   amount: Decimal,
-  { symbol = '', rounding = 'halfUp', absolute = false, showPlus = false, hasCents = false }: MoneyOptions = {},
+  {
+    symbol = '',
+    rounding = 'halfUp',
+    absolute = false,
+    showPlus = false,
+    hasCents = false,
+    digits: most = currencyDigits(symbol),
+  }: MoneyOptions = {},
 ): string {
-  const most = currencyDigits(symbol);
   const rounded = round(amount, most, rounding);
   // 12.999 becomes 13.00: only an amount that was whole before rounding loses its decimals.
   const digits = !hasCents && rounded.abs().eq(round(amount, 0, 'down').abs()) ? 0 : most;

@@ -1,3 +1,4 @@
+import { currencyDigits } from '../../core/currencyDigits';
 import type { Decimal } from '../../core/decimal';
 import { currencyMark, formatMoney, type MoneyOptions } from '../../l10n/money';
 import type { TextsInUse } from '../../l10n/texts';
@@ -8,7 +9,8 @@ export const accountMoney = (unit: MoneyUnit, amount: Decimal | undefined, optio
   amount ? formatMoney(amount, { ...options, symbol: currencySign(unit) }) : `${currencyMark(currencySign(unit))}?`;
 
 /** An amount for sentences: "42 USD". */
-export const amountWithCurrency = (unit: MoneyUnit, amount: Decimal): string => `${formatMoney(amount)} ${currencyWord(unit)}`;
+export const amountWithCurrency = (unit: MoneyUnit, amount: Decimal): string =>
+  `${formatMoney(amount, { digits: currencyDigits(currencySign(unit)) })} ${currencyWord(unit)}`;
 
 const withDemo = (isDemo: boolean, account_type: string, t: TextsInUse['t']): string =>
   isDemo ? t('account_type_of_demo', { account_type }) : account_type;

@@ -1,4 +1,5 @@
 import { type ReactNode, useId } from 'react';
+import { currencyDigits } from '../../core/currencyDigits';
 import { type Decimal, parseDecimal, round } from '../../core/decimal';
 import { Card } from '../../design/cards/Card';
 import { MaskedText } from '../../design/text/MaskedText';
@@ -24,6 +25,8 @@ interface Props {
   readonly label: string;
   /** With a decimal point and without grouping. */
   readonly value: string;
+  /** Its code, or the sign of cents. */
+  readonly currency: string;
   /** `isTyped`: the user may still be typing. */
   readonly onChange: (value: string, isTyped: boolean) => void;
   /** Currency at the end of the amount. */
@@ -42,11 +45,26 @@ interface Props {
 }
 
 /** Amount of a deposit, withdrawal or transfer. */
-export function AmountCard({ label, value, onChange, unit, note, most, presets = [], breach, error, isDisabled, children }: Props) {
+export function AmountCard({
+  label,
+  value,
+  currency,
+  onChange,
+  unit,
+  note,
+  most,
+  presets = [],
+  breach,
+  error,
+  isDisabled,
+  children,
+}: Props) {
   const id = useId();
   const { t } = useTexts();
   const typed = parseDecimal(value);
-  const take = (amount: Decimal): void => onChange(round(amount, 2, 'down').toFixed(), false);
+  // Decimals that a currency lacks can be typed all the same: an error says that they are wrong.
+  const digits = Math.max(2, currencyDigits(currency));
+  const take = (amount: Decimal): void => onChange(round(amount, digits, 'down').toFixed(), false);
   const [before = '', after = ''] = breach?.text.replace(/<\/?b>/g, '').split(breach.shownLimit) ?? [];
 
   return (
@@ -65,6 +83,7 @@ export function AmountCard({ label, value, onChange, unit, note, most, presets =
         <AmountInput
           id={id}
           value={value}
+          digits={digits}
           onChange={(text) => onChange(text, true)}
           isWrong={breach !== undefined || error !== undefined}
           isDisabled={isDisabled}

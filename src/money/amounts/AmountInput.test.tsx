@@ -6,10 +6,10 @@ import { typeText } from '../../testing/typeText';
 import { AmountInput } from './AmountInput';
 
 let last = '';
-function Field() {
+function Field({ digits }: { readonly digits: number }) {
   const [value, setValue] = useState('');
   last = value;
-  return <AmountInput id="amount" value={value} onChange={setValue} isWrong={false} />;
+  return <AmountInput id="amount" value={value} digits={digits} onChange={setValue} isWrong={false} />;
 }
 
 it.each([
@@ -18,8 +18,11 @@ it.each([
   ['٢٬٠٠٠', '2000'],
   ['١٢٣٤٫٥٠', '1234.50'],
   ['2.50', '2.50'],
-])('reads %j, typed character by character, as %j', async (text, number) => {
-  const leave = await showPage(<Field />);
+  ['2.505', '2.50'],
+  ['12.345', '12.345', 3],
+  ['12,345', '12.345', 3],
+])('reads %j, typed character by character, as %j', async (text, number, digits = 2) => {
+  const leave = await showPage(<Field digits={digits} />);
   await typeText(document.querySelector('input') as HTMLInputElement, text);
   leave();
   expect(last).toBe(number);

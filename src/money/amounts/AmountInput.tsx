@@ -13,6 +13,8 @@ interface Props {
   readonly id: string;
   /** With a decimal point and without grouping. */
   readonly value: string;
+  /** How many decimals can be typed. */
+  readonly digits: number;
   readonly onChange: (value: string) => void;
   readonly isWrong: boolean;
   readonly isDisabled?: boolean | undefined;
@@ -22,7 +24,11 @@ const maxLength = 15;
 const counted = /[\d.,]/g;
 
 /** Further decimals are ignored while typing. */
-const read = (text: string, mark: string): string | undefined => readNumber(text, { mark, digits: 2 })?.replace(/(\.\d\d)\d+$/, '$1');
+function read(text: string, mark: string, digits: number): string | undefined {
+  const number = readNumber(text, { mark, digits });
+  const { length } = number?.split('.')[1] ?? '';
+  return number?.slice(0, number.length - Math.max(0, length - digits));
+}
 
 /** Groups digits while typing: "1234." becomes "1,234.". */
 function shown(value: string, mark: string): string {
@@ -42,7 +48,7 @@ function caretBefore(text: string, rest: number, group: string): number {
 }
 
 /** The large amount field of a form. Groups digits while typing. */
-export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props) {
+export function AmountInput({ id, value, digits, onChange, isWrong, isDisabled }: Props) {
   useTexts();
   const input = useRef<HTMLInputElement>(null);
   useAutoFocus(input);
@@ -50,7 +56,7 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
   const mark = decimalMark();
   const group = mark === ',' ? '.' : ',';
   const [typed, setTyped] = useState<string>();
-  const isAsTyped = typed !== undefined && read(typed, mark) === value;
+  const isAsTyped = typed !== undefined && read(typed, mark, digits) === value;
   const text = isAsTyped ? typed : shown(value, mark);
 
   useLayoutEffect(() => {
@@ -74,7 +80,7 @@ export function AmountInput({ id, value, onChange, isWrong, isDisabled }: Props)
         : isMark
           ? ungrouped(entered.slice(0, caret - 1)) + data + ungrouped(entered.slice(caret))
           : ungrouped(entered);
-    const next = read(meant, mark);
+    const next = read(meant, mark, digits);
     if (next === undefined || next.length > maxLength) {
       correctText(target, text);
       return;

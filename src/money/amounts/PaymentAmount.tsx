@@ -1,6 +1,7 @@
-import { currencyWord } from '../../accounts/model/account';
+import { currencySign, currencyWord } from '../../accounts/model/account';
 import { accountMoney, amountWithCurrency } from '../../accounts/model/accountText';
 import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
+import { currencyDigits } from '../../core/currencyDigits';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
@@ -52,6 +53,7 @@ export function PaymentAmount({ form, field, user, isDisabled, onRetry, onStep }
     <AmountCard
       label={t(`${kind}_amount_field_placeholder_normal`)}
       value={field.value}
+      currency={currencySign(from)}
       onChange={field.onChange}
       unit={<CurrencyMark code={currencyWord(from)} />}
       most={
@@ -84,7 +86,7 @@ function Arriving({ form, onRetry }: { readonly form: PaymentForm; readonly onRe
     <OtherAmount
       label={t(kind === 'withdraw' ? 'withdraw_you_withdraw' : 'transfer_you_receive')}
       status={arrival.status}
-      amount={arrival.status === 'done' ? formatMoney(arrival.amount) : undefined}
+      amount={arrival.status === 'done' ? formatMoney(arrival.amount, { digits: currencyDigits(currencySign(to)) }) : undefined}
       rate={rate && given !== received ? rateText(given, rate, received) : undefined}
       commission={commission}
       currency={received}

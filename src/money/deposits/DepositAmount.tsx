@@ -45,6 +45,7 @@ export function DepositAmount({ data, error, isDisabled, onAmount, onCurrency }:
     <AmountCard
       label={t('deposit_deposit_amount_field')}
       value={amount}
+      currency={accountCurrency.code}
       onChange={onAmount}
       unit={<CurrencyMark code={accountCurrency.code} />}
       note={`${money(minAmount)} – ${money(maxAmount)}`}

@@ -1,6 +1,7 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import { shortAccountTypeName } from '../../accounts/model/accountText';
 import { useAccountAmounts } from '../../accounts/model/useAccountAmounts';
+import { currencyDigits } from '../../core/currencyDigits';
 import { Notice } from '../../design/feedback/Notice';
 import { TaggedText } from '../../design/text/TaggedText';
 import { formatMoney } from '../../l10n/money';
@@ -17,7 +18,7 @@ export function InitialDeposit({ account, provider: { minAmount, accountCurrency
   const { t } = useTexts();
   const { balance } = useAccountAmounts(account);
   if (!balance?.lte(0)) return null;
-  const amount = `${formatMoney(minAmount)} ${accountCurrency.code}`;
+  const amount = `${formatMoney(minAmount, { digits: currencyDigits(accountCurrency.code) })} ${accountCurrency.code}`;
   return (
     <Notice>
       <TaggedText text={t('deposit_initial_message', { trading_account_type: shortAccountTypeName(account, t), amount })} />

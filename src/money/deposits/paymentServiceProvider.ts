@@ -1,4 +1,5 @@
 import type { TradingAccount } from '../../accounts/model/account';
+import { currencyDigits } from '../../core/currencyDigits';
 import { type Decimal, round } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
 import { enumOrFirst, optional, optionalBool, optionalList, optionalText, required } from '../../core/wire/json';
@@ -18,7 +19,7 @@ export interface PaymentServiceProvider {
   readonly category: PaymentSystemCategory;
   readonly recommended: boolean;
   readonly title: L10NMessage;
-  /** In the account's currency, like the maximum. Both are rounded to cents, so that they can be typed. */
+  /** In the account's currency, like the maximum. Both are rounded to its decimals, so that they can be typed. */
   readonly minAmount: Decimal;
   readonly maxAmount: Decimal;
   readonly accountCurrency: PaymentCurrency;
@@ -75,14 +76,16 @@ type Account = Pick<TradingAccount, 'currency'>;
 
 export function readProvider(value: unknown, account: Account): PaymentServiceProvider {
   const json = required(value, 'map', 'provider');
+  const accountCurrency = readCurrency(json.accountCurrency) ?? currencyOf(account.currency);
+  const digits = currencyDigits(accountCurrency.code);
   return {
     id: required(json.id, 'int', 'id'),
     category: readCategory(json.category),
     recommended: optionalBool(json.recommended, 'recommended') ?? false,
     title: plain(json.title, 'title'),
-    minAmount: round(requiredDecimal(json.minAmount, 'minAmount'), 2, 'up'),
-    maxAmount: round(requiredDecimal(json.maxAmount, 'maxAmount'), 2, 'down'),
-    accountCurrency: readCurrency(json.accountCurrency) ?? currencyOf(account.currency),
+    minAmount: round(requiredDecimal(json.minAmount, 'minAmount'), digits, 'up'),
+    maxAmount: round(requiredDecimal(json.maxAmount, 'maxAmount'), digits, 'down'),
+    accountCurrency,
     defaultPaymentCurrency: readCurrency(json.defaultPaymentCurrency),
     paymentCurrencies: (optionalList(json.paymentCurrencies, readCurrency) ?? []).filter((currency) => currency !== undefined),
     sortOrder: required(json.sortOrder, 'int', 'sortOrder'),

@@ -11,7 +11,7 @@ export function reportDeposit(analytics: Pick<Analytics, 'logEvent'>, { provider
   analytics.logEvent('deposit_submitted', {
     providerId: String(provider.id),
     depositAmount: paid,
-    amount: english.format(conversion.request.amount.toFixed(2) as Intl.StringNumericLiteral),
+    amount: english.format(conversion.request.amount.toFixed() as Intl.StringNumericLiteral),
     psp_name: provider.title.defaultValue,
     af_content_id: String(provider.id),
     af_content_type: 'deposit',

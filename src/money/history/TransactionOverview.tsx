@@ -1,4 +1,5 @@
 import { maskAmounts } from '../../accounts/model/amountVisibility';
+import { currencyDigits } from '../../core/currencyDigits';
 import { Facts } from '../../design/cards/Facts';
 import { StatusSteps } from '../../design/cards/StatusSteps';
 import { MaskedText } from '../../design/text/MaskedText';
@@ -26,6 +27,7 @@ export function TransactionOverview({ details, currency, isFresh, isShown }: Pro
   const { type, status, usdAmount, accountCurrency, from, fromText, to, toText, processLog = [], number } = details;
   const { look, text } = overviewStatus({ type, status }, isFresh);
   const texts = overviewTexts(type);
+  const unit = currency ?? accountCurrency?.code ?? '';
   // The number tells accounts of the same type apart.
   const side = (text: string, place: string | undefined): string => `${text} ${place ?? ''}`.trim();
   const isEmpty = !fromText && !toText && processLog.length === 0 && !number;
@@ -35,9 +37,9 @@ export function TransactionOverview({ details, currency, isFresh, isShown }: Pro
         <ProgressMark look={look} />
         <p className={styles.amount} dir="ltr">
           <strong>
-            <MaskedText>{usdAmount ? maskAmounts(formatMoney(usdAmount), isShown) : '--'}</MaskedText>
+            <MaskedText>{usdAmount ? maskAmounts(formatMoney(usdAmount, { digits: currencyDigits(unit) }), isShown) : '--'}</MaskedText>
           </strong>{' '}
-          {currency ?? accountCurrency?.code}
+          {unit}
         </p>
         <p className={styles.status} role="status">
           {t(text)}

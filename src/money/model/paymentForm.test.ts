@@ -20,6 +20,8 @@ const form = (change: Partial<PaymentForm>): PaymentForm => ({
   ...change,
 });
 
+const fils = { isAllowed: true, reason: undefined, least: decimal(10), most: decimal('500.125'), currency: 'KWD' };
+
 const converted = (amount: string, toAmount?: string): ConversionState => {
   const request = { transactionType: 'withdraw', fromCurrency: 'USD', toCurrency: 'EUR', amount: decimal(amount) } as const;
   if (toAmount === undefined) return { status: 'failed', request };
@@ -57,5 +59,6 @@ it.each([
   ['limits still unknown', { limits: undefined }, false],
   ['a withdrawal whose rate is on its way', { kind: 'withdraw' }, true],
   ['a withdrawal without a rate', { kind: 'withdraw', conversion: converted('300') }, false],
+  ['the last fils', { kind: 'withdraw', amount: '500.125', limits: fils }, true],
   ['a transfer whose other amount is not known yet', { to: euros }, false],
 ])('can be confirmed with %s: %j %s', (_, change, expected) => expect(isReady(form(change as Partial<PaymentForm>))).toBe(expected));

@@ -1,4 +1,4 @@
-import type { MoneyUnit } from '../../accounts/model/account';
+import { currencySign, type MoneyUnit } from '../../accounts/model/account';
 import { currencyDigits } from '../../core/currencyDigits';
 import { type Decimal, decimal, parseDecimal, round, zero } from '../../core/decimal';
 import { type AmountFault, amountFault, inSteps } from './amountFault';
@@ -13,10 +13,8 @@ type PaymentKind = 'withdraw' | 'transfer';
 const one = decimal(1);
 
 /** Transfers only accept whole units. */
-const digits: Readonly<Record<PaymentKind, number>> = { withdraw: 2, transfer: 0 };
-
 const digitsIn = ({ kind, limits }: Pick<PaymentForm, 'kind' | 'limits'>): number =>
-  Math.min(digits[kind], currencyDigits(limits?.currency ?? 'USD'));
+  kind === 'transfer' ? 0 : currencyDigits(limits?.currency ?? 'USD');
 
 /** The input of a withdrawal or transfer. */
 export interface PaymentForm<To extends MoneyUnit = MoneyUnit> {
@@ -75,7 +73,12 @@ export function arrivalOf(form: PaymentForm): Arrival {
   const inUnits = (value: Decimal): Decimal => fromCurrency(toCurrency(value, from), to);
   if (!isAcceptable(form)) return { status: 'none' };
   if (!needsRate(form)) {
-    return { status: 'done', amount: round(inUnits(amountOf(form)), 2, 'down'), rate: inUnits(one), commission: undefined };
+    return {
+      status: 'done',
+      amount: round(inUnits(amountOf(form)), currencyDigits(currencySign(to)), 'down'),
+      rate: inUnits(one),
+      commission: undefined,
+    };
   }
   // Ignores the result for another amount.
   if (!conversion.request?.amount.eq(toCurrency(amountOf(form), from))) return { status: 'asking' };

@@ -207,7 +207,7 @@ export function levelError(level: Level, text: string, mode: StopLossTakeProfitI
   }
   if (rate) {
     const bounds = moneyBounds(side, level, openPrice, nearest, volume, terms, rate);
-    return check(text, { bounds, texts, digits: rate.digits, write: (bound) => formatMoney(bound) });
+    return check(text, { bounds, texts, digits: rate.digits, write: (bound) => formatMoney(bound, { digits: rate.digits }) });
   }
   return { l10NKey: 'TradeApi_EPlaceOrderResponseStatus_ErrorSymbolPriceNotExist', defaultValue: '', isUnfinished: false };
 }

@@ -1,6 +1,7 @@
 import { AccountLine } from '../../accounts/list/AccountLine';
 import { AmountText } from '../../accounts/list/Amount';
-import { currencyWord, type TradingAccount } from '../../accounts/model/account';
+import { currencySign, currencyWord, type TradingAccount } from '../../accounts/model/account';
+import { currencyDigits } from '../../core/currencyDigits';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
@@ -75,7 +76,7 @@ function Overview({ trade, account, iconUrl }: OverviewProps) {
       <div className={styles.headline}>
         <p className={styles.result} data-sign={trendOf(profit)}>
           <strong>
-            <AmountText>{formatMoney(profit, { showPlus: true })}</AmountText>
+            <AmountText>{formatMoney(profit, { showPlus: true, digits: currencyDigits(currencySign(account)) })}</AmountText>
           </strong>{' '}
           {currencyWord(account)}
         </p>

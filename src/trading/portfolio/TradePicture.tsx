@@ -36,8 +36,8 @@ export function TradePicture({ ref, trade, account, iconUrl, name, caption, onCa
   const { t } = useTexts();
   const isLoss = trade.profit.lt(0);
   const result = formatMoney(trade.profit, { symbol: currencySign(account), showPlus: true, hasCents: true });
-  // Yen have none.
-  const decimals = result.length - (currencyDigits(account.currency) > 0 ? 3 : 0);
+  const digits = currencyDigits(currencySign(account));
+  const decimals = result.length - (digits && digits + 1);
   // The placeholder follows the direction of the page.
   const direction = caption ? 'auto' : undefined;
   // Only as many lines as are visible: a typed one is refused, pasted text loses its last ones.
