@@ -1,9 +1,9 @@
 import { BehaviorSubject, filter, firstValueFrom, merge, NEVER, type Observable, Subject, take, timer } from 'rxjs';
 import { linear, retry } from '../../core/async/retry';
-import { Sequencer } from '../../core/async/sequencer';
 import { withTimeout } from '../../core/async/withTimeout';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
+import { CallQueue } from './callQueue';
 import { AnswerLostFailure, HubUnavailableFailure, LoginFailure } from './hubFailures';
 import type { ConnectHub, HubListeners, HubSocket } from './hubSocket';
 
@@ -24,6 +24,12 @@ interface HubLinkOptions {
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
   readonly tag: string;
+}
+
+export interface CallOptions {
+  readonly timeout?: number;
+  /** Goes before the calls that are already waiting. */
+  readonly isUrgent?: boolean;
 }
 
 const answerTimeout = 45_000;
@@ -50,7 +56,7 @@ export class HubLink {
   #socket: HubSocket | undefined;
   /** Ends the current connection, as if the server had closed it. */
   #drop = (): void => undefined;
-  readonly #calls = new Sequencer();
+  readonly #calls = new CallQueue();
 
   constructor(options: HubLinkOptions) {
     this.#options = options;
@@ -63,18 +69,21 @@ export class HubLink {
 
   /**
    * Waits while a connection is being established; fails at once while there is none. A call that could not be sent within
-   * `timeout` milliseconds is never sent.
+   * `timeout` milliseconds is never sent: then it fails with a `HubUnavailableFailure`.
    */
-  async call(method: string, argument: unknown, timeout = answerTimeout): Promise<unknown> {
+  async call(method: string, argument: unknown, { timeout = answerTimeout, isUrgent = false }: CallOptions = {}): Promise<unknown> {
     const latest = performance.now() + timeout;
     await this.#settled(timeout);
-    return this.#calls.run(() => {
+    const send = async (): Promise<unknown> => {
       const socket = this.#socket;
       const { name, failure } = this.state.value;
       if (!socket || name !== 'connected') throw name === 'failed' && failure ? failure : new HubUnavailableFailure(failure);
+      // Timers stop while the phone sleeps.
       if (performance.now() > latest) throw new HubUnavailableFailure();
       return this.#invoke(socket, method, argument);
-    });
+    };
+    const failure = (): Error => new HubUnavailableFailure();
+    return this.#calls.run(send, { isUrgent, timeout: latest - performance.now(), failure });
   }
 
   /**

@@ -9,7 +9,7 @@ import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
 import { AccountSockets } from './accountSockets';
 import type { Quote } from './quotes/quoteBook';
-import { OrderUnknownFailure, StatusFailure } from './tradingFailures';
+import { OrderNotSentFailure, OrderUnknownFailure, StatusFailure } from './tradingFailures';
 import type { HubEvent } from './tradingHub';
 
 const account = (id: string) => testAccount({ id, tradingAccountNumber: `50${id}` });
@@ -330,7 +330,7 @@ it('drops calls made while disconnected', async () => {
   one.isReachable = false;
   one.drop();
   await settle();
-  await expect(sockets.placeOrder('1', buy)).rejects.toThrow(HubUnavailableFailure);
+  await expect(sockets.placeOrder('1', buy)).rejects.toThrow(OrderNotSentFailure);
   one.isReachable = true;
   await vi.advanceTimersByTimeAsync(60_000);
   expect(one.sent('PlaceOrder')).toEqual([]);
@@ -340,20 +340,34 @@ it('sends no order to a socket that has not yet noticed the loss of the network'
   const { sockets, one, network } = setUp();
   await settle();
   network.isOnline = false;
-  await expect(sockets.placeOrder('1', buy)).rejects.toThrow(HubUnavailableFailure);
+  await expect(sockets.placeOrder('1', buy)).rejects.toThrow(OrderNotSentFailure);
   expect(one.sent('PlaceOrder')).toEqual([]);
 });
 
-it('sends no order that had to wait for a slow reply', async () => {
+it('sends orders before all other calls that wait', async () => {
+  const { sockets, one } = setUp();
+  await settle();
+  one.calls.length = 0;
+  one.answer = () => delay(1000).then(() => ({ accessFailed: 0, exception: null, status: 1, orderId: 7, orders: [] }));
+  for (const symbol of ['EURUSD', 'GBPUSD', 'USDJPY']) sockets.subscribeRates(symbol, 1);
+  await settle();
+  void sockets.closeOrder('1', 5, decimal('0.1'));
+  void sockets.placeOrder('1', buy);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(one.methods).toEqual(['TrySubscribeRates', 'CloseOrder', 'PlaceOrder', 'TrySubscribeRates', 'TrySubscribeRates']);
+});
+
+it('sends no order that had to wait for a slow reply, and says so after five seconds', async () => {
   const { sockets, one } = setUp();
   await settle();
   let answer: (reply: unknown) => void = () => undefined;
   one.answer = () => new Promise((resolve) => (answer = resolve));
   void sockets.openedOrders('1').catch(() => undefined);
-  const order = expect(sockets.placeOrder('1', buy)).rejects.toThrow(HubUnavailableFailure);
-  await vi.advanceTimersByTimeAsync(20_000);
-  answer({ accessFailed: 0, exception: null, orders: [] });
+  const order = expect(sockets.placeOrder('1', buy)).rejects.toThrow(OrderNotSentFailure);
+  await vi.advanceTimersByTimeAsync(5_000);
   await order;
+  answer({ accessFailed: 0, exception: null, orders: [] });
+  await settle();
   expect(one.sent('PlaceOrder')).toEqual([]);
 });
 

@@ -3,7 +3,7 @@ import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { AnswerLostFailure, HubUnavailableFailure } from '../../backend/hub/hubFailures';
-import { HubLink } from '../../backend/hub/hubLink';
+import { type CallOptions, HubLink } from '../../backend/hub/hubLink';
 import type { ConnectHub, HubSocket } from '../../backend/hub/hubSocket';
 import type { Decimal } from '../../core/decimal';
 import type { Logger } from '../../core/log/logger';
@@ -15,7 +15,7 @@ import { checkLogin, checkReply } from './hubReplies';
 import { type OrderCall, orderCalls } from './orderCalls';
 import type { QuoteBook } from './quotes/quoteBook';
 import { type SubscriptionLink, Subscriptions } from './subscriptions';
-import { OrderUnknownFailure } from './tradingFailures';
+import { OrderNotSentFailure, OrderUnknownFailure } from './tradingFailures';
 import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
 
 interface AccountSocketsSources {
@@ -276,18 +276,19 @@ export class AccountSockets implements TradingHub {
     this.connection.next({ accountId: account.id, state: name, ...(name === 'failed' && failure && { message: failure.l10n }) });
   }
 
-  async #call(accountId: string, method: string, argument: object, timeout?: number): Promise<JsonObject> {
+  async #call(accountId: string, method: string, argument: object, options?: CallOptions): Promise<JsonObject> {
     const link = this.#links.get(accountId);
     if (!link) throw new HubUnavailableFailure();
-    return checkReply(method, await link.hub.call(method, textOf(argument), timeout));
+    return checkReply(method, await link.hub.call(method, textOf(argument), options));
   }
 
   async #order(accountId: string, [method, argument]: OrderCall): Promise<JsonObject> {
     // A socket survives the loss of the network for a while. It would queue the order and send it later, at another price.
-    if (!this.#sources.isOnline()) throw new HubUnavailableFailure();
+    if (!this.#sources.isOnline()) throw new OrderNotSentFailure();
     try {
-      return await this.#call(accountId, method, argument, orderTimeout);
+      return await this.#call(accountId, method, argument, { timeout: orderTimeout, isUrgent: true });
     } catch (error) {
+      if (error instanceof HubUnavailableFailure) throw new OrderNotSentFailure(error);
       throw error instanceof AnswerLostFailure ? new OrderUnknownFailure({ cause: error }) : error;
     }
   }

@@ -12,6 +12,16 @@ export class StatusFailure extends HubFailure {
   }
 }
 
+/** There was no connection in time. The order was not sent and never will be. */
+export class OrderNotSentFailure extends HubFailure {
+  override readonly name = 'OrderNotSentFailure';
+  override readonly isExpected = true;
+  constructor(cause?: unknown) {
+    const defaultValue = 'The connection is too slow or interrupted, so your request was not sent. Nothing was changed.';
+    super({ message: { l10NKey: 'order_not_sent', defaultValue }, cause });
+  }
+}
+
 /** The connection broke before the response to an order: it may or may not be executed. Never retried automatically. */
 export class OrderUnknownFailure extends HubFailure {
   override readonly name = 'OrderUnknownFailure';
