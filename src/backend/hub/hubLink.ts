@@ -86,6 +86,13 @@ export class HubLink {
     return this.#calls.run(send, { isUrgent, timeout: latest - performance.now(), failure });
   }
 
+  /** Replaces the connection at once. Calls wait for the new one. */
+  renew(): void {
+    if (!this.isConnected) return;
+    this.#change({ name: 'checking' });
+    this.#drop();
+  }
+
   /**
    * Makes a harmless call, because a socket that died while the page was hidden or offline looks like a silent one. Other calls
    * wait for the reply; without one the connection is replaced.

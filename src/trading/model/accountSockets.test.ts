@@ -357,6 +357,18 @@ it('sends orders before all other calls that wait', async () => {
   expect(one.methods).toEqual(['TrySubscribeRates', 'CloseOrder', 'PlaceOrder', 'TrySubscribeRates', 'TrySubscribeRates']);
 });
 
+it('replaces the connection at once after a pause of some minutes, and calls wait for the new one', async () => {
+  const { sockets, one, isSeen$ } = setUp();
+  await settle();
+  isSeen$.next(false);
+  await vi.advanceTimersByTimeAsync(180_000);
+  one.answer = () => ({ accessFailed: 0, exception: null, status: 1, orders: [] });
+  isSeen$.next(true);
+  const orders = sockets.openedOrders('1');
+  await settle();
+  expect([one.attempts, sockets.connection.value.state, await orders]).toEqual([2, 'connected', []]);
+});
+
 it('sends no order that had to wait for a slow reply, and says so after five seconds', async () => {
   const { sockets, one } = setUp();
   await settle();

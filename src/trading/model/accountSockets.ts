@@ -51,6 +51,8 @@ const balancePeriod = 1_000;
 const pacePause = 5_000;
 /** After a shorter silence, the connection needs no check. */
 const trustedSilence = 5_000;
+/** After a longer one it has usually died: a new connection is faster than a check that gets no answer. */
+const checkedSilence = 60_000;
 /** Milliseconds in which an order must be sent: later the price is another one, and the user may have given up. */
 const orderTimeout = 5_000;
 
@@ -151,8 +153,9 @@ export class AccountSockets implements TradingHub {
   #checkSilent(): void {
     if (!this.#isSeen) return;
     for (const { hub, heardAt } of this.#links.values()) {
-      const isTrusted = Math.abs(Date.now() - heardAt) < trustedSilence;
-      if (!isTrusted) void hub.check('ChangeUpdateBalancePeriod', textOf({ frequency: balancePeriod }));
+      const silence = Math.abs(Date.now() - heardAt);
+      if (silence > checkedSilence) hub.renew();
+      else if (silence >= trustedSilence) void hub.check('ChangeUpdateBalancePeriod', textOf({ frequency: balancePeriod }));
     }
   }
 
@@ -228,6 +231,7 @@ export class AccountSockets implements TradingHub {
       login: async (call) => {
         link.isSending = undefined;
         await this.#login(account, call);
+        link.heardAt = Date.now();
       },
       wakeUps,
       log,
