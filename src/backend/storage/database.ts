@@ -5,7 +5,7 @@ import type { Logger } from '../../core/log/logger';
 import { storedSession } from '../../core/storedSession';
 import { MemoryTables } from './memoryTables';
 import { objectStoresOf, storeNames } from './stores';
-import type { Change, Tables } from './tables';
+import { type Change, isPresent, type Tables } from './tables';
 
 const retryDelay = 200;
 /** Milliseconds for opening the database, and for each transaction. */
@@ -37,8 +37,8 @@ export class Database implements Tables {
     return this.#use((tables) => tables.change(changes));
   }
 
-  async addOnce(table: string, key: string, value: unknown): Promise<unknown> {
-    return this.#use((tables) => tables.addOnce(table, key, value));
+  async addOnce(table: string, key: string, value: unknown, isValid = isPresent): Promise<unknown> {
+    return this.#use((tables) => tables.addOnce(table, key, value, isValid));
   }
 
   async clear(tables: readonly string[]): Promise<void> {
@@ -144,12 +144,13 @@ class StoredTables implements Tables {
     });
   }
 
-  addOnce(table: string, key: string, value: unknown): Promise<unknown> {
+  addOnce(table: string, key: string, value: unknown, isValid = isPresent): Promise<unknown> {
     return this.#transact([table], 'readwrite', async (transaction) => {
       const store = transaction.objectStore(table);
       const present: unknown = await store.get(key);
-      if (present === undefined) await store.put(value, key);
-      return present ?? value;
+      if (isValid(present)) return present;
+      await store.put(value, key);
+      return value;
     });
   }
 

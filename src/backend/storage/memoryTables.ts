@@ -1,4 +1,4 @@
-import type { Change, Tables } from './tables';
+import { type Change, isPresent, type Tables } from './tables';
 
 /** Replaces the database where the browser provides none. Everything is lost with the page. */
 export class MemoryTables implements Tables {
@@ -16,10 +16,11 @@ export class MemoryTables implements Tables {
     }
   }
 
-  async addOnce(table: string, key: string, value: unknown): Promise<unknown> {
+  async addOnce(table: string, key: string, value: unknown, isValid = isPresent): Promise<unknown> {
     const present = this.#table(table).get(key);
-    if (present === undefined) this.#table(table).set(key, value);
-    return present ?? value;
+    if (isValid(present)) return present;
+    this.#table(table).set(key, value);
+    return value;
   }
 
   async clear(tables: readonly string[]): Promise<void> {

@@ -66,9 +66,9 @@ export class NamedStore {
     return this.#tables.change(changes);
   }
 
-  /** Stores `value` if there is none yet. All tabs get the same result. */
+  /** Stores `value` if there is no text yet. All tabs get the same result. */
   readOrMake(key: string, value: string): Promise<unknown> {
-    return this.#tables.addOnce(objectStoresOf(this.#name).data, key, value);
+    return this.#tables.addOnce(objectStoresOf(this.#name).data, key, value, (present) => typeof present === 'string');
   }
 
   remove(key: string): Promise<void> {

@@ -85,10 +85,13 @@ export class SecureStore {
   }
 
   async #findKey(name: string, algorithm: AesKeyGenParams | HmacKeyGenParams, usages: readonly KeyUsage[]): Promise<CryptoKey> {
+    const isUsable = (stored: unknown): stored is CryptoKey =>
+      stored instanceof CryptoKey && stored.algorithm.name === algorithm.name && usages.every((usage) => stored.usages.includes(usage));
     const stored = await this.#tables.get('keys', name);
-    if (stored instanceof CryptoKey) return stored;
+    if (isUsable(stored)) return stored;
     const fresh = await crypto.subtle.generateKey(algorithm, false, usages);
-    const kept = await this.#tables.addOnce('keys', name, fresh);
-    return kept instanceof CryptoKey ? kept : fresh;
+    // Another tab may have been faster. A damaged key is replaced, because nothing could ever be stored with it.
+    const kept = await this.#tables.addOnce('keys', name, fresh, isUsable);
+    return isUsable(kept) ? kept : fresh;
   }
 }

@@ -107,6 +107,15 @@ describe('secrets', () => {
     expect(await next.read('tokens')).toBe('pair');
   });
 
+  it.each([null, {}, 'key'])('can be stored again after their key was replaced by %j', async (damaged) => {
+    const { database } = openTab();
+    await database.change([{ table: 'keys', key: 'device', value: damaged }]);
+    const [first, second] = [openTab().secrets, openTab().secrets];
+    await Promise.all([first.write('tokens', 'pair'), second.write('code', 'hash')]);
+    const next = openTab().secrets;
+    expect([await next.read('tokens'), await next.read('code')]).toEqual(['pair', 'hash']);
+  });
+
   it('survive a failed write of another one, which is reported to its caller', async () => {
     const { database } = openTab();
     const secrets = new SecureStore(
