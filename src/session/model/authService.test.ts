@@ -433,11 +433,14 @@ describe('tokens', () => {
     expect([tab.status.value, browser.disk.has(tokensKey)]).toEqual(['authorized', true]);
   });
 
-  it('of an earlier version, which could be read without the access code, are deleted', async () => {
+  it('of an earlier version, which could be read without the access code, are deleted, and the user is told', async () => {
     browser.disk.set(tokensKey, JSON.stringify(pair('old'))).set(codeKey, '{"v":1}');
     const tab = browser.tab();
     await tab.ready;
     expect([tab.status.value, browser.disk.has(tokensKey)]).toEqual(['signedOut', false]);
+    const said = vi.fn();
+    tab.losses.subscribe(said);
+    expect(said).toHaveBeenCalledWith(expect.any(SessionEndedFailure));
   });
 
   it('stay in use while a new password ends the session, because only they bring a lost response', async () => {

@@ -1,4 +1,4 @@
-import { BehaviorSubject, Subject } from 'rxjs';
+import { BehaviorSubject, ReplaySubject } from 'rxjs';
 import { HttpsException, NetworkUnavailableFailure, RequestCanceledException } from '../../backend/http/failures';
 import type { TokenProvider } from '../../backend/http/tokenProvider';
 import { delay } from '../../core/async/delay';
@@ -69,8 +69,8 @@ export class AuthService implements TokenProvider {
   readonly status = new BehaviorSubject<SessionStatus>('unknown');
   /** Whether the user's tokens can be used: from the sign-in or the right access code on. */
   readonly hasTokens$ = new BehaviorSubject(false);
-  /** Emits when a session ended without the user's request. */
-  readonly losses = new Subject<AppException>();
+  /** Emits when a session ended without the user's request. Replayed, because that may be found before the app shows messages. */
+  readonly losses = new ReplaySubject<AppException>(1);
   /** Whether the broker sends this user's push messages to this device. */
   readonly isDeviceLinked$: BehaviorSubject<boolean>;
   readonly lock: AccessLock;
@@ -293,10 +293,12 @@ export class AuthService implements TokenProvider {
   async #takeStored(): Promise<void> {
     const { lock, log } = this.#parts;
     const session = this.#tokens.session;
+    let isOutdated = false;
     try {
-      const [hasTokens, hasCode] = await Promise.all([this.#tokens.hasStored(), lock.restore()]);
+      const [stored, hasCode] = await Promise.all([this.#tokens.findStored(), lock.restore()]);
       if (session !== this.#tokens.session) return;
-      if (hasTokens && hasCode) {
+      isOutdated = stored === 'outdated';
+      if (stored === 'sealed' && hasCode) {
         // As in the last session; `open` checks it again.
         this.isDeviceLinked$.next(true);
         this.status.next('locked');
@@ -308,6 +310,7 @@ export class AuthService implements TokenProvider {
     if (session !== this.#tokens.session) return;
     lock.reset();
     this.status.next('signedOut');
+    if (isOutdated) this.losses.next(new SessionEndedFailure());
   }
 
   async #onLost(loss: Loss): Promise<void> {

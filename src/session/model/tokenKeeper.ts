@@ -86,12 +86,13 @@ export class TokenKeeper {
     if (stored && session === this.#session) this.#key = key;
   }
 
-  async hasStored(): Promise<boolean> {
+  /** `outdated`: earlier versions stored tokens that anybody could read without the access code. They are deleted. */
+  async findStored(): Promise<'none' | 'outdated' | 'sealed'> {
     const text = await this.#store.read(tokensKey);
-    // Earlier versions stored tokens that anybody could read without the access code. Their users sign in once more.
-    const isUnsealed = text?.startsWith('{') === true;
-    if (isUnsealed) await this.#store.remove(tokensKey);
-    return Boolean(text) && !isUnsealed;
+    if (!text) return 'none';
+    if (!text.startsWith('{')) return 'sealed';
+    await this.#store.remove(tokensKey);
+    return 'outdated';
   }
 
   /**
