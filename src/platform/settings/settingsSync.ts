@@ -95,10 +95,7 @@ export class SettingsSync {
     const { settings, api, client } = this.#parts;
     const path = `settings/${encodeURIComponent(await settings.serialNumber())}/${applicationId}`;
     const copy = await client.send({ area: 'settings', path, bearer: 'device' }, (json) => required(json ?? {}, 'map'));
-    const hasUser = this.#parts.hasUser();
-    await Promise.all([settings.adopt(copy, hasUser), api.adopt(copy.api)]);
-    // The broker writes messages in this language, also to users who never chose one.
-    if (hasUser && copy.language === undefined) await this.#post('settings', { settings: this.#locale() });
+    await Promise.all([settings.adopt(copy, this.#parts.hasUser()), api.adopt(copy.api)]);
   }
 
   /** The language that the app is shown in. */
