@@ -116,6 +116,36 @@ it('uses the addresses that the broker sends, at later starts of the same build 
   expect(bases(first)).toEqual(['news /api', 'data /api']);
 });
 
+it('takes over the switch for push messages only at a sign-in, and only where nobody has chosen', async () => {
+  const broker = { isReachable: true, settings: { enable_push: 'false' } as Texts };
+  const isEnabled = async (hasUser = true) => {
+    const { settings, sync } = await start(broker, hasUser);
+    await sync.run();
+    return settings.isPushEnabled$.value;
+  };
+  expect([await isEnabled(false), await isEnabled()]).toEqual([true, false]);
+  broker.settings = { enable_push: 'true' };
+  expect(await isEnabled()).toBe(false);
+
+  await (await start(broker)).settings.forgetUser();
+  expect([await isEnabled(false), await isEnabled()]).toEqual([true, true]);
+  broker.settings = { enable_push: 'false' };
+  expect(await isEnabled()).toBe(true);
+
+  const { settings } = await start(broker);
+  await settings.enablePush(true);
+  await settings.forgetUser();
+  expect(await isEnabled()).toBe(true);
+});
+
+it('sends the language as a choice of the user only if it is one', async () => {
+  const { settings, sync, sent } = await start({ isReachable: true, settings: {} });
+  await sync.run();
+  expect(sent).not.toContainEqual(expect.objectContaining({ settings: expect.anything() }));
+  await settings.changeLanguage('es-MX');
+  await vi.waitFor(() => expect(sent).toContainEqual(expect.objectContaining({ settings: { language: 'es-MX', country: 'MX' } })));
+});
+
 it('applies a user’s language and theme until they sign out, and ignores languages that the app does not have', async () => {
   const broker = { isReachable: true, settings: { language: 'es-MX', theme: '0' } };
   await (await start(broker, false)).sync.run();

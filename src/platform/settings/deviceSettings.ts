@@ -24,6 +24,7 @@ const periodKeys = { quote: 'default_quote_subscribe_period', order: 'default_or
 
 const readTheme = (stored: unknown): ThemeChoice => (stored === 'Brightness.dark' ? 'dark' : 'light');
 const readString = (value: unknown): string => required(value, 'string');
+const readFlag = (value: unknown): boolean => required(value, 'bool');
 const readPeriod = (value: unknown): number | undefined => {
   const period = Number(value);
   return Number.isSafeInteger(period) && period > 0 ? period : undefined;
@@ -48,7 +49,7 @@ export class DeviceSettings {
   readonly #periods: { quote: number; order: number };
   #serialNumber: Promise<string> | undefined;
   #unsent: ReadonlySet<SyncedSetting> = new Set();
-  /** Stored values of this device that those of the signed-in user have replaced. */
+  /** Stored values of this device that those of the signed-in user have replaced; null = none was stored. */
   #replaced: Readonly<Record<string, string | null>> = {};
 
   constructor(parts: Parts) {
@@ -112,7 +113,8 @@ export class DeviceSettings {
 
   /**
    * Takes over the broker's copy, except for changes that it does not know yet. Language and theme are those of the signed-in user,
-   * and leave the device with them.
+   * and leave the device with them. So does the switch for push messages, but it follows only at the sign-in, and never where
+   * somebody has chosen: whoever silences one device wants the others to go on.
    */
   async adopt(copy: JsonObject, hasUser: boolean): Promise<void> {
     const changes: Record<string, unknown> = {};
@@ -125,11 +127,7 @@ export class DeviceSettings {
     }
     await this.#replaceOwn(changes);
     if (changes.theme) this.theme.next(readTheme(changes.theme));
-    if (copy.enable_push !== undefined && !this.isUnsent('enable_push')) {
-      const isEnabled = String(copy.enable_push) === 'true';
-      changes.enable_push = isEnabled;
-      if (isEnabled !== this.isPushEnabled$.value) this.isPushEnabled$.next(isEnabled);
-    }
+    if (hasUser) await this.#adoptPush(copy.enable_push);
     for (const name of ['quote', 'order'] as const) {
       const period = readPeriod(copy[periodKeys[name]]);
       if (period === undefined) continue;
@@ -147,8 +145,19 @@ export class DeviceSettings {
     const own = Object.fromEntries(Object.entries(replaced).map(([key, value]) => [key, value ?? undefined]));
     if ('theme' in own) this.theme.next(own.theme === undefined ? undefined : readTheme(own.theme));
     if ('language' in own) this.language.next(own.language);
+    if ('enable_push' in own) this.isPushEnabled$.next(true);
     await this.keep({ ...own, replaced: {} });
     return 'language' in own;
+  }
+
+  /** Once for each sign-in. */
+  async #adoptPush(copy: unknown): Promise<void> {
+    const own = await this.#parts.store.read('enable_push', readFlag);
+    if (own !== undefined || 'enable_push' in this.#replaced || this.isUnsent('enable_push')) return;
+    this.#replaced = { ...this.#replaced, enable_push: null };
+    const isEnabled = copy === undefined || String(copy) === 'true';
+    if (isEnabled !== this.isPushEnabled$.value) this.isPushEnabled$.next(isEnabled);
+    await this.keep({ enable_push: isEnabled, replaced: this.#replaced });
   }
 
   async #replaceOwn(changes: JsonObject): Promise<void> {
@@ -168,7 +177,7 @@ export class DeviceSettings {
     const [language, theme, push, unsent, quote, order, replaced] = await Promise.all([
       store.read('language', readString),
       store.read('theme', readString),
-      store.read('enable_push', (value) => required(value, 'bool')),
+      store.read('enable_push', readFlag),
       store.read('unsent', (value) => required(value, 'list')),
       store.read(periodKeys.quote, readPeriod),
       store.read(periodKeys.order, readPeriod),
