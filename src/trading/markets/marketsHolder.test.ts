@@ -17,7 +17,7 @@ const hold = (symbols: ConstructorParameters<typeof MarketsHolder>[0]['symbols']
     log: silentLog,
   });
 
-async function open(favourites: readonly string[]) {
+async function open(favourites: readonly string[], lastId?: number) {
   const symbols = {
     categories: new BehaviorSubject<readonly SymbolCategory[]>([]),
     favourites: new BehaviorSubject<readonly string[]>([]),
@@ -29,6 +29,7 @@ async function open(favourites: readonly string[]) {
     toggleFavourite: async () => true,
   };
   const memory = new PageMemory();
+  memory.marketsCategoryId = lastId;
   const holder = hold(symbols, memory);
   await holder.add({ type: 'LoadMarketsScreenEvent', isForced: false });
   return { holder, symbols, memory };
@@ -37,6 +38,8 @@ async function open(favourites: readonly string[]) {
 it('starts with the favourites, or without any with the first category that is not empty', async () => {
   expect((await open(['EURUSD'])).holder.state.data).toMatchObject({ selectedId: 0, symbols: [{ name: 'EURUSD' }] });
   expect((await open([])).holder.state.data).toMatchObject({ selectedId: 2 });
+  // The category of another account, which this one lacks.
+  expect((await open([], 7)).holder.state.data).toMatchObject({ selectedId: 2 });
 });
 
 it('keeps the category when favourites are added and removed', async () => {

@@ -77,7 +77,7 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Servic
     },
 
     MarketsChangedEvent: () => {
-      if (this.services.memory.marketsCategoryId === undefined) this.#choose();
+      if (this.#remembered === undefined) this.#choose();
       const data = this.#data();
       if (data) this.change({ data, isLoading: false });
     },
@@ -96,11 +96,17 @@ export class MarketsHolder extends StateHolder<MarketsEvent, MarketsData, Servic
     };
   }
 
+  /** The last tab that the user has seen, if this account has it. */
+  get #remembered(): number | undefined {
+    const { marketsCategoryId: last } = this.services.memory;
+    return last === favouritesId || this.services.symbols.categories.value.some(({ id }) => id === last) ? last : undefined;
+  }
+
   /** Without favourites, starts with the first category that has instruments. */
   #choose(): void {
     const categories = this.services.symbols.categories.value;
     if (categories.length === 0) return;
-    const last = this.services.memory.marketsCategoryId ?? favouritesId;
+    const last = this.#remembered ?? favouritesId;
     const isEmpty = last === favouritesId && this.services.symbols.favourites.value.length === 0;
     this.services.memory.marketsCategoryId = (isEmpty && categories.find(({ symbols }) => symbols.length > 0)?.id) || last;
   }
