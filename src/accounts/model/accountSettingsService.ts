@@ -93,10 +93,10 @@ export class AccountSettingsService {
     return asked;
   }
 
-  /** The stored favourites, for when the broker does not answer. */
-  async lastFavourites(account: TradingAccount): Promise<readonly string[]> {
+  /** The stored favourites, for when the broker does not answer. Undefined if there are none. */
+  async lastFavourites(account: TradingAccount): Promise<readonly string[] | undefined> {
     const lists = await this.#store.read(account.id, (value) => requiredList(value, readWatchList));
-    return lists?.[0] ?? [];
+    return lists?.[0];
   }
 
   /** The list changes only after the broker has accepted it. */

@@ -9,6 +9,7 @@ import { useHolder, useHolderState, useValue } from '../../core/state/useHolder'
 import { PillTabBar } from '../../design/controls/PillTabBar';
 import { PillTabBarSkeleton } from '../../design/controls/PillTabBarSkeleton';
 import { EmptyView } from '../../design/feedback/EmptyView';
+import { ErrorView } from '../../design/feedback/ErrorView';
 import { StateView } from '../../design/feedback/StateView';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useFocusKeeper } from '../../design/page/useFocusKeeper';
@@ -41,6 +42,7 @@ export function MarketsPage() {
   const { t, message } = useTexts();
   const holder = useHolder(() => new MarketsHolder({ symbols, accounts, memory, log: loggers.get('flowTrading') }));
   const state = useHolderState(holder);
+  const favouritesFailure = useValue(symbols.favouritesFailure);
   const reload = (): Promise<void> => holder.add({ type: 'LoadMarketsScreenEvent', isForced: true });
 
   useEffect(() => {
@@ -77,6 +79,8 @@ export function MarketsPage() {
         onOpenTrades={openTrades}
         onToggleFavourite={toggleFavourite}
       />
+    ) : selectedId === favouritesId && favouritesFailure ? (
+      <ErrorView failure={favouritesFailure} onRetry={() => symbols.reloadFavourites()} />
     ) : selectedId === favouritesId ? (
       <NoFavourites />
     ) : (

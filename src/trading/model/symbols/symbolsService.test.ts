@@ -91,6 +91,24 @@ it('shows the instruments before the favourites arrive', async () => {
   vi.useRealTimers();
 });
 
+it('says that favourites are missing, unless an earlier list is known, and loads them again', async () => {
+  const { symbols, control } = setUp();
+  control.settings = Promise.reject(new Error('500'));
+  control.settings.catch(() => undefined);
+  await symbols.load();
+  const key = () => symbols.favouritesFailure.value?.l10n.l10NKey;
+  expect(key()).toBe('get_watch_lists_market_watch_list_service_exception');
+  await symbols.reloadFavourites();
+  expect(key()).toBeDefined();
+  const failing = control.settings;
+  control.settings = Promise.resolve();
+  await symbols.reloadFavourites();
+  expect([key(), symbols.favourites.value]).toEqual([undefined, ['GBPUSD']]);
+  control.settings = failing;
+  await symbols.load(true);
+  expect([key(), symbols.favourites.value]).toEqual([undefined, ['GBPUSD']]);
+});
+
 it('shows late favourites, also when the instruments arrive even later', async () => {
   vi.useFakeTimers();
   const { symbols, control } = setUp();

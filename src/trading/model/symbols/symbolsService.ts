@@ -51,6 +51,15 @@ class FavouriteFailure extends AppException {
   }
 }
 
+class FavouritesMissingFailure extends AppException {
+  override readonly name = 'FavouritesMissingFailure';
+  override readonly isPassing = true;
+  constructor(cause: unknown) {
+    const defaultValue = 'An error occurred while getting watchlists for the selected trading account.';
+    super({ message: { l10NKey: 'get_watch_lists_market_watch_list_service_exception', defaultValue }, cause });
+  }
+}
+
 /** The available instruments depend on the user's country. */
 export const instrumentsRequest = (
   { serverId, group, type }: Pick<TradingAccount, 'serverId' | 'group' | 'type'>,
@@ -89,6 +98,8 @@ export class SymbolsService {
   };
   /** Symbol names, newest first. */
   readonly favourites = new BehaviorSubject<readonly string[]>([]);
+  /** Why the favourites of the active account are unknown. */
+  readonly favouritesFailure = new BehaviorSubject<AppException | undefined>(undefined);
 
   readonly #known = new Map<string, Known>();
   readonly #lastQuotes = new Map<string | undefined, readonly Quote[]>();
@@ -98,6 +109,8 @@ export class SymbolsService {
   #isWanted = false;
   #accountId: string | undefined;
   readonly #saves = new Sequencer();
+  /** Accounts whose favourites could not be loaded. */
+  readonly #failures = new Map<string, AppException>();
   /** Accounts whose instruments are from before the last refresh. */
   #outdated = new Set<string>();
   /** Toggled favourites whose save has not started. */
@@ -136,6 +149,12 @@ export class SymbolsService {
     if (this.#isWanted) await this.load();
   }
 
+  /** For a `favouritesFailure`, which stays if this fails as well. */
+  async reloadFavourites(): Promise<void> {
+    const account = this.#sources.accounts.active.value;
+    if (account) this.#setFavourites(account.id, await this.#loadFavourites(account, true));
+  }
+
   /** Applied optimistically and rolled back if the broker refuses; then it rejects. Resolves with whether it is a favourite now. */
   toggleFavourite(name: string): Promise<boolean> {
     const account = this.#sources.accounts.active.value;
@@ -157,6 +176,7 @@ export class SymbolsService {
       try {
         // Not from the cache: other devices change the same list.
         const { favourites } = await settings.read(account, true);
+        this.#setFailure(account.id, undefined);
         const merged = favourites.includes(name) === isAdded ? favourites : toggled(favourites, isAdded);
         if (merged !== favourites) await settings.saveFavourites(account, merged);
         // The next toggle in the queue is already on screen, and brings its own list.
@@ -174,6 +194,7 @@ export class SymbolsService {
     this.categories.complete();
     this.list.states.complete();
     this.favourites.complete();
+    this.favouritesFailure.complete();
   }
 
   async #loadList(): Promise<void> {
@@ -222,13 +243,19 @@ export class SymbolsService {
   async #loadFavourites(account: TradingAccount, isForced: boolean): Promise<readonly string[]> {
     // During a save the broker may still return the old list.
     const answer = this.#saves.settled.then(() => this.#sources.settings.read(account, isForced));
+    const stored = this.#sources.settings.lastFavourites(account).catch(() => undefined);
+    const known = this.#known.get(account.id)?.favourites ?? stored;
+    void answer.then(
+      () => this.#setFailure(account.id, undefined),
+      async (error) => (await known) ?? this.#setFailure(account.id, new FavouritesMissingFailure(error)),
+    );
     try {
       const late = () => new Error('Favourites are late');
       return (await withTimeout(favouritesTimeout, () => answer, late)).favourites;
     } catch (error) {
       answer.then(() => this.#takeLate(account)).catch(() => undefined);
       this.#sources.log.exception('Favourites cannot be read', error, 'SymbolsService');
-      return this.#known.get(account.id)?.favourites ?? this.#sources.settings.lastFavourites(account);
+      return (await known) ?? [];
     }
   }
 
@@ -243,6 +270,7 @@ export class SymbolsService {
     const { categories, byName, favourites } = this.#current;
     for (const symbol of byName.values()) this.#seedQuote(symbol);
     this.favourites.next(favourites);
+    this.favouritesFailure.next(this.#accountId === undefined ? undefined : this.#failures.get(this.#accountId));
     this.categories.next(categories);
     const isKnown = this.#current !== none;
     this.list.states.next(this.list.states.value.copyWith({ isLoading: !isKnown, data: isKnown ? categories : undefined }));
@@ -259,6 +287,12 @@ export class SymbolsService {
       bidMove: signOf(lastBidChange),
       askMove: signOf(lastAskChange),
     });
+  }
+
+  #setFailure(accountId: string, failure: AppException | undefined): void {
+    if (failure) this.#failures.set(accountId, failure);
+    else this.#failures.delete(accountId);
+    if (accountId === this.#accountId) this.favouritesFailure.next(failure);
   }
 
   #setFavourites(accountId: string, favourites: readonly string[]): void {
