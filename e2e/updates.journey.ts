@@ -84,6 +84,32 @@ describe('an installed app', () => {
     await page.waitForURL('/insights');
   });
 
+  it('updates itself on a full phone, too', async () => {
+    const { page, context, url } = person;
+    await signIn(page);
+    await installed(page);
+    const before = await versionOf(page);
+    release();
+    await announceUpdate(true);
+    const phone = await context.newCDPSession(page);
+    await phone.send('Storage.overrideQuotaForOrigin', { origin: url, quotaSize: 1 });
+    await page.goto('/insights');
+    await expect.poll(() => versionOf(page)).not.toBe(before);
+  });
+
+  it('asks again whether an update is required', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await installed(page);
+    await announceUpdate(true);
+    await page.goto('/insights');
+    await page.getByText('The new version is not available yet.').waitFor();
+    await steer('faults', undefined, 'DELETE');
+    await press(page.getByRole('button', { name: 'Update' }));
+    await typeCode(page, '123456');
+    await page.waitForURL('/insights');
+  });
+
   it('leaves an optional update to the user', async () => {
     const { page } = person;
     await signIn(page);

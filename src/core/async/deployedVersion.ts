@@ -24,9 +24,16 @@ function isFirstTry(entry: string): boolean {
   }
 }
 
-/** Otherwise the service worker would answer the reload with the old version. */
+/**
+ * Otherwise the service worker would answer the reload with the old version. On a full device the old page is removed, which needs
+ * no space: then the reload comes from the server.
+ */
 async function replaceCachedPage(page: Response): Promise<void> {
-  await Promise.all((await appCaches()).map(async (name) => (await caches.open(name)).put('/', page.clone())));
+  const replace = async (name: string): Promise<unknown> => {
+    const cache = await caches.open(name);
+    return cache.put('/', page.clone()).catch(() => cache.delete('/'));
+  };
+  await Promise.all((await appCaches()).map(replace));
 }
 
 /** The server's page with the script that it starts; undefined if that is the running one. Rejects without a response. */
