@@ -6,7 +6,7 @@ import { Loggers } from '../../core/log/loggers';
 import { isWebAddress } from '../../core/routing/isWebAddress';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
-import type { routes } from '../../core/routing/routes';
+import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
@@ -20,7 +20,8 @@ const tag = 'OpenLinkUpdateEvent';
 
 /** Offers an update. If the broker requires it, the page cannot be left, and the update starts at once. */
 export function UpdatePage({ params }: PageProps<typeof routes.update>) {
-  const update = useValue(useService(RequiredUpdate).update);
+  const required = useService(RequiredUpdate);
+  const update = useValue(required.update);
   const navigation = useService(NavigationKey);
   const pendingLink = useService(PendingLink);
   const log = useService(Loggers).get('flowUpdate');
@@ -43,7 +44,11 @@ export function UpdatePage({ params }: PageProps<typeof routes.update>) {
     const next = pendingLink.location ?? from;
     if (next !== undefined) navigation.rename(next);
     try {
-      if (!(await deployedVersion.open())) setStep('missing');
+      if (await deployedVersion.open()) return;
+      // The broker may have withdrawn the update.
+      await required.ask();
+      if (required.update.value) setStep('missing');
+      else navigation.reset(next ?? routes.preload.location());
     } catch (error) {
       setStep('offered');
       toasts.fail(new CodeFailure(error));
