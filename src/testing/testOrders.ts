@@ -1,5 +1,9 @@
+import { vi } from 'vitest';
+import { MemoryTables } from '../backend/storage/memoryTables';
+import { NamedStores } from '../backend/storage/namedStores';
 import { HistoryStore } from '../trading/model/historyStore';
-import { OrderActions } from '../trading/model/orderActions';
+import { type EndedOrderRequest, OrderActions } from '../trading/model/orderActions';
+import { OrderJournal } from '../trading/model/orderJournal';
 import { OrdersStore } from '../trading/model/ordersStore';
 import type { QuoteBook } from '../trading/model/quotes/quoteBook';
 import type { FakeTradingHub } from './fakeTradingHub';
@@ -7,7 +11,7 @@ import { silentLog as silent } from './silentLog';
 import { testSymbols } from './testSymbols';
 
 /** Orders of an account with a fake hub. */
-export function testOrders(hub: FakeTradingHub, quotes: Pick<QuoteBook, 'read'>) {
+export function testOrders(hub: FakeTradingHub, quotes: Pick<QuoteBook, 'read'>, tables = new MemoryTables()) {
   const orders = new OrdersStore({
     hub,
     profits: { take: () => undefined },
@@ -16,5 +20,8 @@ export function testOrders(hub: FakeTradingHub, quotes: Pick<QuoteBook, 'read'>)
     log: silent,
   });
   const history = new HistoryStore(hub, silent);
-  return { orders, actions: new OrderActions({ hub, orders, history, quotes, log: silent, wait: async () => undefined }) };
+  const journal = new OrderJournal({ store: new NamedStores(tables, silent).open('Journals'), userId: 'lena', log: silent });
+  const tell = vi.fn<(ended: EndedOrderRequest) => void>();
+  const actions = new OrderActions({ hub, orders, history, quotes, journal, tell, log: silent, wait: async () => undefined });
+  return { orders, actions, tell };
 }

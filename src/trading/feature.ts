@@ -11,6 +11,8 @@ import { isSeen$, wakeUps } from '../core/async/wakeUps';
 import type { Container } from '../core/container';
 import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
+import { NavigationKey } from '../core/routing/navigation';
+import { Texts } from '../l10n/texts';
 import { Countries } from '../platform/countries/countries';
 import { DeviceSettings } from '../platform/settings/deviceSettings';
 import { AuthService } from '../session/model/authService';
@@ -20,6 +22,7 @@ import { AccountSockets } from './model/accountSockets';
 import { HistoryStore } from './model/historyStore';
 import { LiveProfits } from './model/liveProfits';
 import { OrderActions } from './model/orderActions';
+import { OrderJournal } from './model/orderJournal';
 import { OrdersStore } from './model/ordersStore';
 import { QuoteBook } from './model/quotes/quoteBook';
 import { MarketHoursLink } from './model/symbols/marketHoursLink';
@@ -27,6 +30,7 @@ import { MarketStatus } from './model/symbols/marketStatus';
 import { SymbolsService } from './model/symbols/symbolsService';
 import { tradingEndpoint } from './model/tradingEndpoint';
 import { isAccountEvent, TradingHubKey } from './model/tradingHub';
+import { tellOrder } from './orders/tellOrder';
 
 export const trading: UserFeature = {
   name: 'Trading',
@@ -41,6 +45,7 @@ export const trading: UserFeature = {
     container.get(OrdersStore);
     container.get(HistoryStore);
     container.get(MarketHoursLink);
+    void container.get(OrderActions).resume();
   },
   whenResumed(container) {
     const log = container.get(Loggers).get('flowTrading');
@@ -149,6 +154,21 @@ function registerOrders(container: Container): void {
         orders: container.get(OrdersStore),
         history: container.get(HistoryStore),
         quotes: container.get(QuoteBook),
+        journal: new OrderJournal({
+          store: container.get(NamedStores).open('Journals'),
+          userId: container.get(AuthService).userId,
+          log: loggers.get('flowTrading'),
+        }),
+        tell: (ended) =>
+          tellOrder(
+            {
+              texts: container.get(Texts).inUse.value,
+              navigation: container.get(NavigationKey),
+              accounts: container.get(AccountsService),
+              symbols: container.get(SymbolsService),
+            },
+            ended,
+          ),
         log: loggers.get('flowTrading'),
       }),
   );

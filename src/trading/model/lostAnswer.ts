@@ -1,11 +1,11 @@
 import { AppException, type L10NMessage } from '../../core/failures';
 
-/** The connection broke before the response, and the broker's records show that the request was not executed. */
-export class NotCarriedOutFailure extends AppException {
-  override readonly name = 'NotCarriedOutFailure';
-  constructor(cause: unknown) {
-    const defaultValue = 'The connection broke before your request reached the broker. Nothing was changed.';
-    super({ message: { l10NKey: 'order_not_carried_out', defaultValue }, cause });
+/** No response has arrived, and the broker's records do not show the outcome in time. It may still follow. */
+export class OrderUnconfirmedFailure extends AppException {
+  override readonly name = 'OrderUnconfirmedFailure';
+  constructor(cause?: unknown) {
+    const defaultValue = 'The broker has not confirmed your request. Please check your trades before you repeat it.';
+    super({ message: { l10NKey: 'order_unconfirmed', defaultValue }, cause });
   }
 }
 

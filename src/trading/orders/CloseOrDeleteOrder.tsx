@@ -100,7 +100,7 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
 
   const doubt = asked && (
     <div className={styles.doubt}>
-      <RequestNotice request={request} symbol={asked.symbol} />
+      <RequestNotice request={request} />
     </div>
   );
   return (

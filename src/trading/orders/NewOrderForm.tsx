@@ -171,7 +171,7 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
         </div>
 
         {obstacle && <Notice>{obstacle}</Notice>}
-        <RequestNotice request={placing} symbol={terms.symbol} />
+        <RequestNotice request={placing} />
         {data.isShortOfMoney && (
           <Notice
             isReply

@@ -20,7 +20,7 @@ import type { TradingSymbol } from '../model/symbols/symbol';
 import { TradingHubKey } from '../model/tradingHub';
 import { NewOrderForm } from './NewOrderForm';
 import { draftOf, NewOrderHolder, type OrderDraft } from './newOrderHolder';
-import { placedText } from './orderTexts';
+import { tellPlaced } from './tellPlaced';
 
 interface Props {
   readonly account: TradingAccount;
@@ -79,11 +79,7 @@ function Content({ account, symbol, terms, side, start, onDraft, isOpen, onClose
           },
           onPlaced: (order) => {
             close();
-            toasts.show({
-              text: placedText(order, symbol, account, t),
-              tone: 'success',
-              onPress: () => navigation.push(routes.orderEdit.location({ accountId: account.id, orderId: order.id })),
-            });
+            tellPlaced({ t, navigation }, order, symbol, account);
           },
           onLate: () => {
             close();

@@ -163,7 +163,7 @@ function Editing({ account, symbol, edit, entries, opened, onLeave }: EditingPro
           // the finger.
           <div className={styles.buttons} data-side={side} data-count={(entries.marketOpen && touchedFields(entries)) || isBusy ? 2 : 1}>
             <div className={styles.doubt}>
-              <RequestNotice request={request} symbol={symbol.name} />
+              <RequestNotice request={request} />
             </div>
             <Button variant="outlined" isDisabled={isBusy} onPress={() => ending.ask(opened)}>
               {t(isPending ? 'cancel_order_button' : 'close_trade')}

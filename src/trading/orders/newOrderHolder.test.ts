@@ -7,7 +7,7 @@ import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
 import { testOrders } from '../../testing/testOrders';
 import { terms as eurusd } from '../../testing/testTerms';
-import { NotCarriedOutFailure } from '../model/lostAnswer';
+import { OrderUnconfirmedFailure } from '../model/lostAnswer';
 import { termsOf } from '../model/orderRules';
 import type { Quote } from '../model/quotes/quoteBook';
 import type { MarketState } from '../model/symbols/marketStatus';
@@ -140,7 +140,7 @@ describe('placing an order', () => {
     vi.useFakeTimers();
     const done = push();
     await vi.advanceTimersByTimeAsync(8_000);
-    expect(setup.state.data?.placing).toBe('late');
+    expect(setup.state.data?.placing?.state).toBe('late');
     await vi.advanceTimersByTimeAsync(7_000);
     await done;
     vi.useRealTimers();
@@ -175,7 +175,7 @@ describe('placing an order', () => {
     vi.useRealTimers();
     expect(placed()).toHaveLength(1);
     expect(reports.onUnsure).toHaveBeenCalledOnce();
-    if (outcome.startsWith('never arrived')) expect(failed).toHaveBeenCalledExactlyOnceWith(expect.any(NotCarriedOutFailure));
+    if (outcome.startsWith('never arrived')) expect(failed).toHaveBeenCalledExactlyOnceWith(expect.any(OrderUnconfirmedFailure));
     else if (opened.length > 0) expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
     else expect(failed).not.toHaveBeenCalled();
     expect(form().canTrade).toBe(true);

@@ -5,7 +5,7 @@ import { type Decimal, max, zero } from '../../core/decimal';
 import { SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
-import type { OrderActions, RequestState } from '../model/orderActions';
+import type { OrderActions, RunningRequest } from '../model/orderActions';
 import { leverageOf, marginOf, type OrderTerms, type Prices, type Side, stepped } from '../model/orderRules';
 import { bidOf, priceStream } from '../model/priceStream';
 import type { QuoteBook } from '../model/quotes/quoteBook';
@@ -28,7 +28,7 @@ type NewOrderEvent =
       readonly freeMargin: Decimal | undefined;
       readonly leverage: number | undefined;
     }
-  | { readonly type: 'PlacingChanged'; readonly placing: RequestState | undefined }
+  | { readonly type: 'PlacingChanged'; readonly placing: RunningRequest | undefined }
   | { readonly type: 'PriceConditionActiveChanged'; readonly isActive: boolean }
   | {
       readonly type: 'QuantityChanged' | 'TradingPriceChanged' | 'StopLossChanged' | 'TakeProfitChanged';
@@ -55,7 +55,7 @@ export interface OrderSetupState extends OrderEntries {
   /** The price on screen is live. */
   readonly connected: boolean;
   readonly accountEnabled: boolean;
-  readonly placing: RequestState | undefined;
+  readonly placing: RunningRequest | undefined;
   /** The broker refused the order for lack of money. */
   readonly isShortOfMoney: boolean;
 }

@@ -6,7 +6,7 @@ import { SubmitCancelled } from '../../core/failures';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
 import { testOrders } from '../../testing/testOrders';
-import { NotCarriedOutFailure } from '../model/lostAnswer';
+import { OrderUnconfirmedFailure } from '../model/lostAnswer';
 import { defaultLots } from '../model/orderRules';
 import type { Quote } from '../model/quotes/quoteBook';
 import type { MarketState } from '../model/symbols/marketStatus';
@@ -121,7 +121,7 @@ describe('editing an order', () => {
   it.each([
     ['took the change', [trade({ id: 5, stopLoss: '1.0835' })], 0, undefined],
     ['took the change after twenty seconds', [trade({ id: 5, stopLoss: '1.0835' })], 7, undefined],
-    ['never got it', [trade({ id: 5, stopLoss: '1.08' })], 0, NotCarriedOutFailure],
+    ['never got it', [trade({ id: 5, stopLoss: '1.08' })], 0, OrderUnconfirmedFailure],
     ['had closed the trade before', [], 0, SubmitCancelled],
   ])('finds out after a lost response that the broker %s', async (_, opened, after, failure) => {
     const { edit } = await open(trade({ id: 5, stopLoss: '1.08' }));
@@ -141,14 +141,14 @@ describe('editing an order', () => {
     const order = trade({ id: 5 });
     const { actions } = await open(order);
     const close = () => actions.close('A', order, decimal('0.05'), () => undefined);
-    expect(await Promise.all([close(), close()])).toEqual([true, undefined]);
+    expect(await Promise.all([close(), close()])).toEqual([{ isDone: true, orderId: 5 }, undefined]);
     expect(hub.calls.filter((call) => call.startsWith('close'))).toEqual(['close A 5 0.05']);
   });
 
   it.each([
     ['0.05', true],
     // Another device has closed a part.
-    ['0.08', NotCarriedOutFailure],
+    ['0.08', OrderUnconfirmedFailure],
   ])('finds out after a lost response whether the part was closed: %s is left', async (rest, outcome) => {
     const order = trade({ id: 5 });
     const { actions } = await open(order);
@@ -156,7 +156,7 @@ describe('editing an order', () => {
       if (call.startsWith('close')) throw new OrderUnknownFailure();
       hub.open.A = [trade({ id: 5, volume: rest })];
     };
-    const end = await actions.close('A', order, decimal('0.05'), () => undefined).catch((error: unknown) => error?.constructor);
-    expect(end).toBe(outcome);
+    const end = actions.close('A', order, decimal('0.05'), () => undefined).then((ended) => ended?.isDone);
+    expect(await end.catch((error: unknown) => error?.constructor)).toBe(outcome);
   });
 });

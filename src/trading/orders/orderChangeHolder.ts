@@ -172,10 +172,11 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
   }
 
   async #modify(): Promise<void> {
-    const { account, actions, reports } = this.services;
+    const { account, order, actions, reports } = this.services;
     const { data } = this.state;
     const change = data?.marketOpen && !this.#isOver ? changeOf(data) : undefined;
-    if (!change || !(await actions.modify(account.id, change, () => reports.onUnsure()))) throw new SubmitCancelled();
+    const outcome = change && (await actions.modify(account.id, order, change, () => reports.onUnsure()));
+    if (!outcome?.isDone) throw new SubmitCancelled();
     this.finish();
     reports.onModified();
   }

@@ -1,0 +1,109 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { MemoryTables } from '../../backend/storage/memoryTables';
+import { decimal } from '../../core/decimal';
+import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
+import { testOrders } from '../../testing/testOrders';
+import type { OrderActions } from './orderActions';
+import { OrderUnknownFailure } from './tradingFailures';
+import type { TradeRecord } from './tradingHub';
+
+const noon = Date.parse('2026-03-02T12:00:00Z');
+const quotes = { read: () => ({ symbol: 'EURUSD', bid: '1.0841', ask: '1.08422', time: noon, bidMove: 0, askMove: 0 }) as const };
+const buy = { type: 'buy', symbol: 'EURUSD', volume: decimal('0.1') } as const;
+const justNow = new Date(noon + 2000);
+const before = trade({ id: 5, stopLoss: '1.08' });
+const waiting = trade({ id: 6, type: 'buyLimit' });
+const bought = (id: number) => trade({ id, openTime: justNow });
+
+/** Pages of one browser, each with the broker's present records. */
+function setUp(...open: readonly TradeRecord[]) {
+  const tables = new MemoryTables();
+  const openPage = () => {
+    const hub = new FakeTradingHub();
+    hub.open.A = open;
+    const list = (...records: readonly TradeRecord[]) => {
+      hub.open.A = records;
+      hub.events.next({ accountId: 'A', type: 'orders', orders: records });
+    };
+    const { actions, tell } = testOrders(hub, quotes, tables);
+    const told = () => tell.mock.calls.map(([{ request, outcome }]) => `${request.type} ${outcome?.orderId} ${outcome?.isDone}`);
+    return { hub, actions, told, list };
+  };
+  return openPage;
+}
+
+const settled = () => vi.advanceTimersByTimeAsync(50);
+const nothing = () => undefined;
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+it.each([
+  ['order', (to: OrderActions) => to.place('A', buy, nothing), [before, waiting, bought(7)], 'place 7 true'],
+  ['order that was never carried out', (to: OrderActions) => to.place('A', buy, nothing), [before, waiting], 'place undefined undefined'],
+  [
+    'partial close',
+    (to: OrderActions) => to.close('A', before, decimal('0.04'), nothing),
+    [trade({ id: 5, volume: '0.06' })],
+    'close 5 true',
+  ],
+  ['deletion', (to: OrderActions) => to.remove('A', waiting, nothing), [before], 'remove 6 true'],
+  [
+    'change',
+    (to: OrderActions) => to.modify('A', before, { orderId: 5, price: before.price, stopLoss: decimal('1.07') }, nothing),
+    [trade({ id: 5, stopLoss: '1.07' })],
+    'modify 5 true',
+  ],
+] as const)('finds the outcome of a slow request after a reload, without sending it again: %s', async (_, send, after, outcome) => {
+  const openPage = setUp(before, waiting);
+  const first = openPage();
+  await settled();
+  first.hub.answer = () => new Promise(() => undefined);
+  void send(first.actions);
+  await settled();
+
+  const { hub, actions, told, list } = openPage();
+  let answer = (): void => undefined;
+  hub.answer = () => new Promise((resolve) => (answer = () => resolve(undefined)));
+  const end = actions.resume();
+  await settled();
+  expect([...actions.running.value.values()]).toEqual([{ state: 'late', symbol: 'EURUSD' }]);
+  expect(await send(actions)).toBeUndefined();
+  hub.answer = async () => undefined;
+  list(...after);
+  answer();
+  await end;
+  expect([told(), actions.running.value.size]).toEqual([[outcome], 0]);
+  expect(hub.calls.filter((call) => /^(place|close|delete|modify)/.test(call))).toEqual([]);
+
+  const last = openPage();
+  await last.actions.resume();
+  expect(last.told()).toEqual([]);
+});
+
+it('says when an order appears that was not found in time, and never takes its repetition for it', async () => {
+  const openPage = setUp(before);
+  const { hub, actions, told, list } = openPage();
+  await settled();
+  hub.answer = async (call) => {
+    if (call.startsWith('place')) throw new OrderUnknownFailure();
+  };
+  await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
+  hub.answer = async (call) => {
+    if (!call.startsWith('place')) return undefined;
+    list(before, bought(8));
+    return 8;
+  };
+  expect(await actions.place('A', buy, nothing)).toMatchObject({ orderId: 8 });
+  list(before, bought(8));
+  await settled();
+  expect(told()).toEqual([]);
+
+  const reloaded = openPage();
+  await reloaded.actions.resume();
+  reloaded.list(before, bought(8));
+  expect(reloaded.told()).toEqual([]);
+  reloaded.list(before, bought(8), bought(7));
+  reloaded.list(before, bought(8), bought(7));
+  expect(reloaded.told()).toEqual(['place 7 true']);
+});

@@ -1,0 +1,39 @@
+import { Journal, type JournalParts } from '../../backend/storage/journal';
+import { required, requiredEnum } from '../../core/wire/json';
+import { type OrderRequest, readOrderRequest } from './orderRequest';
+
+/** `sent`: the outcome is awaited. `missed`: it was not found in time, and the user knows that. `ended`: the user knows the outcome. */
+const states = ['sent', 'missed', 'ended'] as const;
+
+/** A request for an order that the broker may have executed. */
+export interface SentOrder {
+  readonly id: string;
+  readonly accountId: string;
+  readonly request: OrderRequest;
+  readonly state: (typeof states)[number];
+  /** When it was sent, in milliseconds since 1970. */
+  readonly since: number;
+}
+
+/** Milliseconds after which nobody waits for an outcome any more. */
+const memory = 3_600_000;
+
+const isRemembered = ({ state, since }: SentOrder): boolean => state !== 'ended' && Math.abs(Date.now() - since) < memory;
+
+/** Requests for orders without a known outcome. */
+export class OrderJournal extends Journal<SentOrder> {
+  constructor(parts: JournalParts) {
+    super({ key: 'orders', readEntry, isRemembered, isUnsettled: isRemembered }, parts);
+  }
+}
+
+function readEntry(value: unknown): SentOrder {
+  const entry = required(value, 'map');
+  return {
+    id: required(entry.id, 'string'),
+    accountId: required(entry.accountId, 'string'),
+    request: readOrderRequest(required(entry.request, 'map')),
+    state: requiredEnum(states.indexOf(entry.state as SentOrder['state']), states),
+    since: required(entry.since, 'int'),
+  };
+}

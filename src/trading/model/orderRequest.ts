@@ -1,0 +1,79 @@
+import { type Decimal, decimal } from '../../core/decimal';
+import { type JsonObject, RequiredCastException, required, requiredList } from '../../core/wire/json';
+import { isSameLevel, type Side, sideOf } from './orderRules';
+import type { OrderChange, TradeRecord } from './tradingHub';
+
+/** What the user has asked for, with all that tells its outcome in the account's records. */
+export type OrderRequest = { readonly symbol: string } & (
+  | {
+      readonly type: 'place';
+      readonly side: Side;
+      readonly volume: Decimal;
+      /** Timestamp of the broker's clock, in milliseconds. */
+      readonly earliest: number;
+      /** Orders since then that are not this one. */
+      readonly others: readonly number[];
+    }
+  /** `rest`: the volume that stays open. */
+  | { readonly type: 'close'; readonly orderId: number; readonly rest: Decimal }
+  | { readonly type: 'remove'; readonly orderId: number }
+  | ({ readonly type: 'modify' } & OrderChange)
+);
+
+export interface OrderOutcome {
+  /** False if the order has ended before its change. */
+  readonly isDone: boolean;
+  readonly orderId: number;
+  /** Undefined if the account does not list it. */
+  readonly order?: TradeRecord | undefined;
+}
+
+/** Undefined if the records contain no outcome yet. */
+export function outcomeOf(request: OrderRequest, records: readonly TradeRecord[]): OrderOutcome | undefined {
+  if (request.type === 'place') {
+    const placed = records.find(
+      ({ id, openTime, state, symbol, volume, type }) =>
+        !request.others.includes(id) &&
+        openTime.getTime() >= request.earliest &&
+        state !== 'closedPart' &&
+        symbol === request.symbol &&
+        volume.eq(request.volume) &&
+        sideOf(type) === request.side,
+    );
+    return placed && { isDone: true, orderId: placed.id, order: placed };
+  }
+  const { type, orderId } = request;
+  const order = records.find(({ id }) => id === orderId);
+  if (!order) return { isDone: type !== 'modify', orderId };
+  // Another device may have closed less in the meantime.
+  const isClosed = type === 'close' && order.volume.lte(request.rest);
+  const isModified =
+    type === 'modify' &&
+    order.price.eq(request.price) &&
+    isSameLevel(request.stopLoss, order.stopLoss) &&
+    isSameLevel(request.takeProfit, order.takeProfit);
+  return isClosed || isModified ? { isDone: true, orderId, order } : undefined;
+}
+
+const readDecimal = (value: unknown): Decimal => decimal(required(value, 'string'));
+const readLevel = (value: unknown): Decimal | undefined => (value === undefined ? undefined : readDecimal(value));
+
+export function readOrderRequest(json: JsonObject): OrderRequest {
+  const { type } = json;
+  const symbol = required(json.symbol, 'string');
+  if (type === 'place') {
+    return {
+      ...{ type, symbol },
+      side: json.side === 'sell' ? 'sell' : 'buy',
+      volume: readDecimal(json.volume),
+      earliest: required(json.earliest, 'number'),
+      others: requiredList(json.others, (id) => required(id, 'int')),
+    };
+  }
+  const orderId = required(json.orderId, 'int');
+  if (type === 'remove') return { type, symbol, orderId };
+  if (type === 'close') return { type, symbol, orderId, rest: readDecimal(json.rest) };
+  if (type !== 'modify') throw new RequiredCastException(`${type} is no request for an order`);
+  const { price, stopLoss, takeProfit } = json;
+  return { type, symbol, orderId, price: readDecimal(price), stopLoss: readLevel(stopLoss), takeProfit: readLevel(takeProfit) };
+}
