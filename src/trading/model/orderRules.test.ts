@@ -91,5 +91,7 @@ describe('money', () => {
     // The broker would read zero as no stop loss.
     expect(priceAt('buy', prices.ask, decimal('-10842.2'), decimal('0.1'), terms, dollars)?.toString()).toBe('0.00001');
     expect(priceAt('buy', prices.ask, decimal(10), decimal(0), terms, dollars)).toBeUndefined();
+    const future = { ...terms, digits: 2, tick: decimal('0.25'), contract: decimal(50) };
+    expect(priceAt('buy', decimal(5220), decimal(-288.5), decimal(1), future, dollars)?.toString()).toBe('5214.25');
   });
 });

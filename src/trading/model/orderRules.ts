@@ -1,4 +1,4 @@
-import { type Decimal, decimal, digitsOf, max, min, parseDecimal, round, zero } from '../../core/decimal';
+import { type Decimal, decimal, digitsOf, max, min, parseDecimal, type Rounding, round, zero } from '../../core/decimal';
 import type { Conversion, Rate } from './symbols/conversion';
 import type { TradingSymbol } from './symbols/symbol';
 import type { TradeType } from './tradingHub';
@@ -54,6 +54,13 @@ export function termsOf(symbol: Specification): OrderTerms | undefined {
   };
 }
 
+/** The broker refuses prices between two ticks. */
+export const onTick = (price: Decimal, { tick }: Pick<OrderTerms, 'tick'>, rounding?: Rounding): Decimal =>
+  round(price.div(tick), 0, rounding).times(tick);
+
+/** Distance of suggested prices from the market, which leaves it room to move before the order is sent. */
+export const safeDistance = ({ distance, tick }: OrderTerms): Decimal => max(tick, distance.times(2));
+
 export const isPendingType = (type: TradeType): type is PendingType => /Limit$|Stop$/.test(type);
 export const sideOf = (type: TradeType): Side | undefined => (/^buy/.test(type) ? 'buy' : /^sell/.test(type) ? 'sell' : undefined);
 
@@ -97,18 +104,12 @@ export const leverageOf = (
   accountLeverage && maximumLeverage?.gt(0) ? Math.min(accountLeverage, maximumLeverage.toNumber()) : accountLeverage;
 
 /** Price at which a trade has won or lost an amount. Never zero, because the broker takes that as "no level". */
-export function priceAt(
-  side: Side,
-  from: Decimal,
-  profit: Decimal,
-  lots: Decimal,
-  { contract, digits, tick }: OrderTerms,
-  rate: Rate,
-): Decimal | undefined {
+export function priceAt(side: Side, from: Decimal, profit: Decimal, lots: Decimal, terms: OrderTerms, rate: Rate): Decimal | undefined {
+  const { contract, tick } = terms;
   const perPoint = lots.times(contract).times(rate.times);
   if (perPoint.eq(0)) return undefined;
   const difference = profit.times(rate.by).div(perPoint);
-  const price = round(side === 'buy' ? from.plus(difference) : from.minus(difference), digits);
+  const price = onTick(side === 'buy' ? from.plus(difference) : from.minus(difference), terms);
   return price.eq(0) ? tick : price;
 }
 

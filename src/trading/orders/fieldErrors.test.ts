@@ -15,6 +15,7 @@ const frame = (change: Partial<LevelFrame> = {}): LevelFrame => {
 describe('errors of the fields', () => {
   const shown = (error: { l10NKey: string; args?: readonly string[] } | undefined) =>
     error && [error.l10NKey, ...(error.args ?? [])].join(' ');
+  const wide = { ...terms, tick: decimal('0.0005') };
   const quarters = { ...terms, lotStep: decimal('0.25'), lotMin: decimal('0.25') };
 
   it.each([
@@ -54,6 +55,8 @@ describe('errors of the fields', () => {
     ['stopLoss', '10842.21', 'usd', frame(), 'trading_order_loss_field_buy_max_error 10,842.20'],
     ['takeProfit', '10841.01', 'usd', frame({ side: 'sell' }), 'trading_order_profit_field_sell_max_error 10,841'],
     ['stopLoss', '1', 'usd', frame({ volume: decimal(0) }), 'trading_order_loss_field_buy_max_error 0'],
+    ['stopLoss', '1.0832', 'price', frame({ terms: wide }), 'order_price_step_error 0.0005 1.08300'],
+    ['stopLoss', '1.0835', 'price', frame({ terms: wide }), undefined],
     // Prices keep trailing zeros.
     ['takeProfit', '1', 'price', frame({ price: decimal('1.08426') }), 'transaction_full_setting_take_profit_field_buy_min_error 1.08450'],
   ] as const)('%s %j as %s', (level, text, mode, of, error) => expect(shown(levelError(level, text, mode, of))).toBe(error));

@@ -10,6 +10,7 @@ import {
   moneyBounds,
   nearestLevel,
   type OrderTerms,
+  onTick,
   type Prices,
   pendingBounds,
   referencePrice,
@@ -111,6 +112,17 @@ export function closeVolumeError(text: string, volume: Decimal, terms: Pick<Orde
   });
 }
 
+/** Also checks that the price is a multiple of the tick. */
+function checkPrice(text: string, bounds: Bounds, texts: RuleTexts, terms: OrderTerms): FieldError | undefined {
+  const { digits, tick } = terms;
+  const write = (price: Decimal): string => formatPrice(price, digits);
+  const error = check(text, { bounds, texts, digits, write });
+  const price = parseDecimal(text);
+  if (error || !price || price.mod(tick).eq(0)) return error;
+  const args = [formatNumber(tick), write(onTick(price, terms))];
+  return { l10NKey: 'order_price_step_error', defaultValue: '', args, isUnfinished: mayBecome(text, bounds, digits) };
+}
+
 const pendingTexts: Readonly<Record<TradeOrderType, Pick<RuleTexts, 'min' | 'max'>>> = {
   buy: {},
   sell: {},
@@ -121,16 +133,16 @@ const pendingTexts: Readonly<Record<TradeOrderType, Pick<RuleTexts, 'min' | 'max
 };
 
 export const pendingPriceError = (text: string, type: TradeOrderType, prices: Prices, terms: OrderTerms): FieldError | undefined =>
-  check(text, {
-    bounds: pendingBounds(type, prices, terms),
-    texts: {
+  checkPrice(
+    text,
+    pendingBounds(type, prices, terms),
+    {
       missing: 'transaction_full_trading_price_field_required_error',
       zero: 'trading_order_price_field_zero_error',
       ...pendingTexts[type],
     },
-    digits: terms.digits,
-    write: (bound) => formatPrice(bound, terms.digits),
-  });
+    terms,
+  );
 
 type LevelTexts = Omit<RuleTexts, 'missing'>;
 
@@ -201,10 +213,7 @@ export function levelError(level: Level, text: string, mode: StopLossTakeProfitI
   const { side, type, price, openPrice, prices, volume, terms, rate } = frame;
   const texts = { missing: unreadable[level], ...levelTexts[mode][level][side] };
   const nearest = nearestLevel(side, level, referencePrice(type, price, prices, terms), terms);
-  if (mode === 'price') {
-    const bounds = isAbove(side, level) ? { min: nearest } : { max: nearest };
-    return check(text, { bounds, texts, digits: terms.digits, write: (bound) => formatPrice(bound, terms.digits) });
-  }
+  if (mode === 'price') return checkPrice(text, isAbove(side, level) ? { min: nearest } : { max: nearest }, texts, terms);
   if (rate) {
     const bounds = moneyBounds(side, level, openPrice, nearest, volume, terms, rate);
     return check(text, { bounds, texts, digits: rate.digits, write: (bound) => formatMoney(bound, { digits: rate.digits }) });

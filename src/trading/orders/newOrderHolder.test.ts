@@ -214,13 +214,15 @@ describe('filling in the sheet', () => {
     expect([form().margin?.toFixed(2), form().freeMargin?.toString()]).toEqual(['54.21', '2500']);
   });
 
-  it('starts a pending price beside the market, and never moves it afterwards', async () => {
+  it('starts a pending price with room for the market, and never moves it afterwards', async () => {
     const { form, setup } = await open('sell');
     price('1.09000', '1.09012');
     await setup.add({ type: 'PriceConditionActiveChanged', isActive: true });
-    expect([form().pendingPriceText, form().orderType, form().errors]).toEqual(['1.09024', 'sellLimit', {}]);
+    expect([form().pendingPriceText, form().orderType, form().errors]).toEqual(['1.09048', 'sellLimit', {}]);
+    price('1.09020', '1.09032');
+    expect(form().errors).toEqual({});
     price('1.09100', '1.09112');
-    expect([form().pendingPriceText, form().orderType]).toEqual(['1.09024', 'sellStop']);
+    expect([form().pendingPriceText, form().orderType]).toEqual(['1.09048', 'sellStop']);
   });
 
   it('converts a stop loss between price and money', async () => {

@@ -6,7 +6,7 @@ import { SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { OrderActions, RunningRequest } from '../model/orderActions';
-import { leverageOf, marginOf, type OrderTerms, type Prices, type Side, stepped } from '../model/orderRules';
+import { leverageOf, marginOf, type OrderTerms, type Prices, type Side, safeDistance, stepped } from '../model/orderRules';
 import { bidOf, priceStream } from '../model/priceStream';
 import type { QuoteBook } from '../model/quotes/quoteBook';
 import { rateOf } from '../model/symbols/conversion';
@@ -95,9 +95,9 @@ interface Services {
   readonly log: Logger;
 }
 
-/** Default of a pending price: better than the market by the minimum distance. */
-const defaultPendingPrice = (side: Side, prices: Prices, { distance }: OrderTerms): Decimal =>
-  max(zero, side === 'buy' ? prices.ask.minus(distance) : prices.bid.plus(distance));
+/** Better than the market. */
+const defaultPendingPrice = (side: Side, prices: Prices, terms: OrderTerms): Decimal =>
+  max(zero, side === 'buy' ? prices.ask.minus(safeDistance(terms)) : prices.bid.plus(safeDistance(terms)));
 
 const noLevel = { isOn: false, text: '', mode: 'price' } as const;
 

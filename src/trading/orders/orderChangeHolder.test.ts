@@ -101,6 +101,16 @@ describe('editing an order', () => {
   });
 
   it.each([
+    ['buy', '1.09', '1.09048'],
+    ['buy', '1.08', '1.08458'],
+    ['sell', '1.08', '1.07952'],
+  ] as const)('suggests a take profit that is a profit: %s at %s', async (type, price, level) => {
+    const { edit, form } = await open(trade({ id: 5, type, price }));
+    await edit.add({ type: 'TakeProfitActiveChanged', isOn: true });
+    expect([form().levels.takeProfit.price?.toString(), form().levels.takeProfit.profit?.gt(0), form().errors]).toEqual([level, true, {}]);
+  });
+
+  it.each([
     ['known', quote],
     ['not known', undefined],
   ])('does not treat a cleared stop loss as none while the price is %s', async (_, price) => {

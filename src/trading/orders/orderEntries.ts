@@ -1,4 +1,4 @@
-import { type Decimal, decimal, max, parseDecimal, round, zero } from '../../core/decimal';
+import { type Decimal, decimal, max, min, parseDecimal, round, zero } from '../../core/decimal';
 import {
   closingPrice,
   isAbove,
@@ -6,6 +6,7 @@ import {
   type Level,
   leap,
   type OrderTerms,
+  onTick,
   openingPrice,
   type Prices,
   pendingType,
@@ -13,6 +14,7 @@ import {
   profitOf,
   referencePrice,
   type Side,
+  safeDistance,
   stepped,
 } from '../model/orderRules';
 import type { Rate } from '../model/symbols/conversion';
@@ -103,22 +105,27 @@ export function typeInto(entries: OrderEntries, field: ValidationField, text: st
 export function stepIn(entries: OrderEntries, field: 'pendingPrice' | Level, isUp: boolean, count: number): Change {
   const { terms, pendingPriceText } = entries;
   if (field === 'pendingPrice') {
-    return { pendingPriceText: stepped(pendingPriceText, leap(terms.tick, isUp, count)).toFixed(terms.digits) };
+    return { pendingPriceText: onTick(stepped(pendingPriceText, leap(terms.tick, isUp, count)), terms).toFixed(terms.digits) };
   }
   const input = entries[field];
-  const step = leap(input.mode === 'price' ? terms.tick : one, isUp, count);
-  const next = input.text === '' ? startOf(entries, field) : stepped(input.text, step).toFixed(levelDigits(entries, input.mode));
-  return { [field]: withText(entries, input, next) };
+  const isPrice = input.mode === 'price';
+  const next = stepped(input.text, leap(isPrice ? terms.tick : one, isUp, count));
+  const text = (isPrice ? onTick(next, terms) : next).toFixed(levelDigits(entries, input.mode));
+  return { [field]: withText(entries, input, input.text === '' ? startOf(entries, field) : text) };
 }
 
-/** Default of an empty level. It leaves room for the market to move before the order is sent. */
+/** Default of an empty level. */
 function startOf(entries: OrderEntries, level: Level): string {
   if (!entries.prices) return '';
   const { terms } = entries;
   const frame = frameOf(entries);
-  const reference = referencePrice(frame.type, frame.price, frame.prices, terms);
-  const away = terms.distance.times(2);
-  const price = isAbove(frame.side, level) ? reference.plus(away) : max(terms.tick, reference.minus(away));
+  const market = referencePrice(frame.type, frame.price, frame.prices, terms);
+  // A take profit is a profit, also for a trade that is losing.
+  const references = level === 'takeProfit' ? [market, frame.openPrice] : [market];
+  const away = safeDistance(terms);
+  const price = isAbove(frame.side, level)
+    ? onTick(references.reduce(max).plus(away), terms, 'up')
+    : max(terms.tick, onTick(references.reduce(min).minus(away), terms, 'down'));
   if (entries[level].mode === 'price') return price.toFixed(terms.digits);
   return levelValue(level, { text: price.toString(), mode: 'price' }, frame).profit?.abs().toFixed(levelDigits(entries, 'usd')) ?? '';
 }
