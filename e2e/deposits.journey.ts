@@ -244,13 +244,15 @@ describe('deposits', () => {
   it('payment services of another origin have their own storage, and the bar shows where they lead', async () => {
     const { page, context } = person;
     const report = "<script>parent.postMessage({ type: 'navigation', url: 'https://broker.example/' }, '*')</script>";
-    const show = (origin: string, body: string) =>
-      context.route(`${origin}/**`, (route) => route.fulfill({ contentType: 'text/html', body: body + report }));
+    const show = (origin: string, body: string, headers = {}) =>
+      context.route(`${origin}/**`, (route) => route.fulfill({ contentType: 'text/html', headers, body: body + report }));
     await show(
       'https://pay.example',
       "<a href='https://bank.example/'>To the bank</a><p><script>document.cookie; document.write(origin)</script></p>",
     );
-    await show('https://bank.example', '<p>The bank</p>');
+    await show('https://bank.example', "<a href='https://evil.example/'>The bank</a>");
+    // Hides its origin, so that only its own report remains.
+    await show('https://evil.example', '<p>Sign in</p>', { 'content-security-policy': 'sandbox allow-scripts' });
     await context.route('**/payments/v2/deposit', async (route) => {
       const response = await route.fetch();
       await route.fulfill({ response, json: { ...(await response.json()), url: 'https://pay.example/1' } });
@@ -262,6 +264,9 @@ describe('deposits', () => {
     await page.getByRole('banner').getByText('pay.example').waitFor();
     await press(payment(page).getByRole('link'));
     await page.getByRole('banner').getByText('bank.example').waitFor();
+    await press(payment(page).getByRole('link'));
+    await payment(page).getByText('Sign in').waitFor();
+    await page.getByRole('banner').getByText('example').waitFor({ state: 'hidden' });
     await page.goBack();
     await page.getByLabel('Deposit amount').waitFor();
     expect(await page.locator('iframe').count()).toBe(0);
