@@ -102,11 +102,12 @@ describe('push notifications', () => {
   it('shows no message above the list that contains it', async () => {
     const { page } = person;
     await Promise.all([reached(page), signIn(page)]);
-    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'The first one' });
-    await card(page).getByText('The first one').waitFor();
+    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'The first 20.00 USD' });
+    const first = 'The first **** USD';
+    await card(page).getByText(first).waitFor();
     await press(bell(page, 4));
     const list = page.getByRole('dialog', { name: 'Notifications' });
-    await list.getByText('The first one').waitFor();
+    await list.getByText(first).waitFor();
     await card(page).waitFor({ state: 'hidden' });
     await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'The second one' });
     await list.getByText('The second one').waitFor();

@@ -1,10 +1,12 @@
 import { filter, firstValueFrom, map } from 'rxjs';
 import { AccountsService } from '../accounts/model/accountsService';
+import { AmountVisibility } from '../accounts/model/amountVisibility';
 import { HttpClient } from '../backend/http/httpClient';
 import { ServiceKey } from '../core/container';
 import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { PushMessages } from '../platform/pushMessages';
+import { maskMoney } from './model/maskMoney';
 import { NotificationsService } from './model/notificationsService';
 import { PushServiceKey } from './push/feature';
 
@@ -30,6 +32,8 @@ export const notifications: UserFeature = {
         const list = await firstValueFrom(accounts.pipe(isLoaded), { defaultValue: [] });
         return list.some(({ number }) => number === accountNumber);
       };
+      const { isShown } = container.get(AmountVisibility);
+      const hideAmounts = (text: string): string => (isShown.value ? text : maskMoney(text));
       let hasCard = (): boolean => false;
       // The message on screen may have been read in another tab or on another device.
       messages.arrivals.subscribe(() => void service.catchUp(hasCard()));
@@ -38,7 +42,7 @@ export const notifications: UserFeature = {
         const readIds = states.pipe(map(({ data }) => new Set(data?.items.filter(({ isRead }) => isRead).map(({ id }) => id))));
         if (!pushes || isOver) return;
         hasCard = () => pushes.card.value !== undefined;
-        detach = pushes.attach({ hasAccount, markRead, messages, isListOpen$, readIds });
+        detach = pushes.attach({ hasAccount, markRead, hideAmounts, messages, isListOpen$, readIds });
       });
       return {
         dispose() {

@@ -3,6 +3,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Logo } from '../icons/Logo';
 import { Announcement } from '../text/Announcement';
+import { MaskedText, spokenText } from '../text/MaskedText';
 import styles from './MessageCard.module.css';
 import { useArrival } from './useArrival';
 import { useReadingTime } from './useReadingTime';
@@ -28,7 +29,7 @@ const canScroll = ({ scrollTop, clientHeight, scrollHeight }: Element): boolean 
 
 /** A push message, shown over any page until it is pressed, closed or swiped away, or a minute is over. */
 export function MessageCard({ message, title, text, lang, image, onPress, onClose }: Props) {
-  const { t } = useTexts();
+  const texts = useTexts();
   const [hasPicture, setPicture] = useState(image !== undefined);
   const isArriving = useArrival();
   const from = useRef({ x: 0, y: 0, isReading: false });
@@ -65,7 +66,9 @@ export function MessageCard({ message, title, text, lang, image, onPress, onClos
         currentTarget.style.translate = '';
       }}
     >
-      <Announcement message={message} role="status" lang={lang}>{`${title}\n${text}`}</Announcement>
+      <Announcement message={message} role="status" lang={lang}>
+        {spokenText(`${title}\n${text}`, texts)}
+      </Announcement>
       <button type="button" className={styles.message} onClick={onPress}>
         <span className={styles.picture}>
           {hasPicture ? <img src={image} alt="" width={48} height={48} onError={() => setPicture(false)} /> : <Logo isShort height={22} />}
@@ -73,11 +76,11 @@ export function MessageCard({ message, title, text, lang, image, onPress, onClos
         <span className={styles.texts} lang={lang}>
           <strong dir="auto">{title}</strong>
           <span ref={body} className={styles.text} dir="auto">
-            {text}
+            <MaskedText>{text}</MaskedText>
           </span>
         </span>
       </button>
-      <IconButton icon="close" size={18} tone="quiet" label={t('label_close')} onPress={onClose} />
+      <IconButton icon="close" size={18} tone="quiet" label={texts.t('label_close')} onPress={onClose} />
     </article>
   );
 }

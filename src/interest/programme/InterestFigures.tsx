@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
+import { AmountText } from '../../accounts/list/Amount';
 import { brokerClock } from '../../core/brokerClock';
+import type { Decimal } from '../../core/decimal';
 import type { CustomState } from '../../core/state/customState';
 import { Card } from '../../design/cards/Card';
 import { Skeleton } from '../../design/controls/Skeleton';
@@ -14,6 +16,8 @@ import styles from './InterestFigures.module.css';
 const day = 86_400_000;
 /** Days per cycle. Interest is paid at its end. */
 const cycle = 30;
+
+const money = (value: Decimal): ReactNode => <AmountText>{formatMoney(value)}</AmountText>;
 
 interface Props {
   readonly state: CustomState<UserInterest>;
@@ -49,7 +53,7 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
         </p>
       )}
       <dl className={styles.paid}>
-        <Fact label={t('interest_page_total_interest_paid')}>{figure(data?.totalInterestPaid, (value) => formatMoney(value), 90)}</Fact>
+        <Fact label={t('interest_page_total_interest_paid')}>{figure(data?.totalInterestPaid, money, 90)}</Fact>
       </dl>
       <dl className={styles.pair}>
         <Fact label={t('interest_page_cycle_start_date')}>{figure(start, (value) => formatDate(utcDay(value), 'interestDate'))}</Fact>
@@ -57,10 +61,10 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
           {figure(data?.tradingVolume, (value) => t('interest_lots_traded', { count: value.toNumber(), volume: formatNumber(value) }))}
         </Fact>
         <Fact label={t('interest_page_total_funds')} note={t('interest_page_for_current_cycle')}>
-          {figure(data?.totalFunds, (value) => formatMoney(value))}
+          {figure(data?.totalFunds, money)}
         </Fact>
         <Fact label={t('interest_page_accumulated_interest')} note={t('interest_page_for_current_cycle')}>
-          {figure(data?.accumulatedInterest, (value) => formatMoney(value))}
+          {figure(data?.accumulatedInterest, money)}
         </Fact>
       </dl>
       {(!data || data.lastWithdrawal) && (

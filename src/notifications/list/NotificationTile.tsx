@@ -4,6 +4,7 @@ import { SpokenText } from '../../design/text/SpokenText';
 import { formatAge } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
 import { type Notification, notificationLanguage } from '../model/notification';
+import { NotificationText } from './NotificationText';
 import styles from './NotificationTile.module.css';
 
 interface Props {
@@ -23,7 +24,7 @@ export const NotificationTile = memo(function NotificationTile({ item, now, onOp
         <time dateTime={item.date.toISOString()}>{formatAge(item.date, now, 3, 'date')}</time>
       </span>
       <span className={styles.content} dir="auto" lang={notificationLanguage}>
-        {item.content}
+        <NotificationText>{item.content}</NotificationText>
       </span>
       {!item.isRead && <SpokenText>{t('label_unread')}</SpokenText>}
     </button>

@@ -4,6 +4,7 @@ import { Sheet } from '../../design/layers/Sheet';
 import { formatDate } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
 import type { Notification } from '../model/notification';
+import { NotificationText } from './NotificationText';
 import styles from './OpenedNotification.module.css';
 
 interface Props {
@@ -29,7 +30,9 @@ export function OpenedNotification({ item, onClose }: Props) {
             </div>
             <IconButton icon="close" tone="tinted" size={18} label={t('label_close')} onPress={onClose} />
           </header>
-          <p dir="auto">{shown.content}</p>
+          <p dir="auto">
+            <NotificationText>{shown.content}</NotificationText>
+          </p>
         </article>
       )}
     </Sheet>

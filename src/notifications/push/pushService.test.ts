@@ -63,6 +63,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
   const client = (accounts: readonly string[]) => ({
     hasAccount: async (number: string) => accounts.includes(number),
     markRead: vi.fn(),
+    hideAmounts: (text: string) => text,
     messages: new PushMessages(),
     isListOpen$: new BehaviorSubject(false),
     readIds: new BehaviorSubject<ReadonlySet<string>>(new Set()),

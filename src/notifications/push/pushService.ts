@@ -30,6 +30,8 @@ interface PushReceiver {
   /** Waits until the accounts are loaded. */
   readonly hasAccount: (accountNumber: string) => Promise<boolean>;
   readonly markRead: (id: string) => void;
+  /** Masks the amounts in a text while amounts are hidden. */
+  readonly hideAmounts: (text: string) => string;
   readonly messages: PushMessages;
   /** Whether the list is on screen. */
   readonly isListOpen$: BehaviorSubject<boolean>;
@@ -195,7 +197,8 @@ export class PushService {
       if (!(await this.#isAwaited(message))) return;
       // The list shows it already.
       if (message.id !== undefined && this.#receiver.value?.isListOpen$.value) return;
-      this.card.next({ ...message, arrival: ++this.#arrivals });
+      const hide = message.isForEverybody ? undefined : this.#receiver.value?.hideAmounts;
+      this.card.next({ ...message, body: hide?.(message.body) ?? message.body, arrival: ++this.#arrivals });
     } catch (error) {
       log.exception('A message cannot be shown', error, tag);
     }
