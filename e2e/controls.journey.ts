@@ -41,6 +41,20 @@ describe('controls under a finger', () => {
     expect(await page.getByRole('spinbutton', { name: 'Quantity' }).inputValue()).toBe('0.01');
   });
 
+  it('moves a switch with the finger that slides it', async () => {
+    const { page } = person;
+    await signIn(page);
+    await press(page.getByRole('link', { name: 'Profile', exact: true }));
+    await press(page.getByRole('button', { name: /^Alex Morgan/ }));
+    const dark = page.getByRole('switch', { name: 'Dark mode' });
+    const slides = [];
+    for (const x of [25, 10, -25]) {
+      await drag(page, await middleOf(dark), { x, y: 3 });
+      slides.push(await dark.getAttribute('aria-checked'));
+    }
+    expect(slides).toEqual(['true', 'true', 'false']);
+  });
+
   it('a press reaches its control although it leaves a field with an error, which moves everything', async () => {
     const { page } = person;
     await openOrder(page);
