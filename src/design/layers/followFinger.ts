@@ -11,15 +11,21 @@ function isScrolled(target: EventTarget | null, panel: HTMLElement): boolean {
   return panel.scrollTop > 0;
 }
 
+/** Milliseconds before the release that decide how fast the finger was. */
+const flickTime = 100;
+
 /** Lets the user drag a bottom panel down. It closes if they release it far or fast enough. */
 export function followFinger(panel: HTMLElement, onClose: () => void): () => void {
-  let start: { x: number; y: number; time: number } | undefined;
+  let start: { x: number; y: number } | undefined;
+  /** Since the touch. */
+  let path: { readonly offset: number; readonly time: number }[] = [];
   let isPulling = false;
   let offset = 0;
 
   const begin = (x: number, y: number, target: EventTarget | null): void => {
     const isOwn = target instanceof Element && target.closest('[data-own-gestures], input, textarea') !== null;
-    start = isOwn || isScrolled(target, panel) ? undefined : { x, y, time: performance.now() };
+    start = isOwn || isScrolled(target, panel) ? undefined : { x, y };
+    path = [{ offset: 0, time: performance.now() }];
     isPulling = false;
   };
 
@@ -38,14 +44,23 @@ export function followFinger(panel: HTMLElement, onClose: () => void): () => voi
     // Resists being pulled up.
     offset = down > 0 ? down : down / 6;
     panel.style.transform = `translateY(${offset}px)`;
+    path.push({ offset, time: performance.now() });
     return true;
+  };
+
+  /** Pixels per millisecond during the last moments. */
+  const speedNow = (): number => {
+    const now = performance.now();
+    const since = Math.max(now - flickTime, path[0]?.time ?? 0);
+    const before = path.findLast(({ time }) => time <= since);
+    return (offset - (before?.offset ?? 0)) / Math.max(1, now - since);
   };
 
   const end = (): void => {
     const from = start;
     start = undefined;
     if (!from || !isPulling) return;
-    const speed = offset / Math.max(1, performance.now() - from.time);
+    const speed = speedNow();
     isPulling = false;
     if (offset > panel.offsetHeight * 0.35 || (speed > 0.5 && offset > 30)) onClose();
     // Animates back. If the panel may close, its closing animation takes over.
