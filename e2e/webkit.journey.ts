@@ -24,7 +24,7 @@ describe.runIf(process.env.WEBKIT_JOURNEYS)('WebKit', () => {
     await page.see('EURUSD');
   };
 
-  it('buys, sells while the message is still there, closes a sheet with the back button, and shares a trade with a caption', async () => {
+  it('buys, sells while the message is still there, closes a sheet with the back button, shares a trade with a caption, and finds it again', async () => {
     const { page } = person;
     await signIn();
     await page.press(/^EURUSD/);
@@ -42,6 +42,12 @@ describe.runIf(process.env.WEBKIT_JOURNEYS)('WebKit', () => {
     await page.press('Share');
     await page.type('Add a caption', ' Indeed.');
     await page.see("You're making some serious money! Indeed.");
+    await page.press('Close');
+    await page.press('Back');
+    // Takes the focus from the trade, which stays visible.
+    await page.press('History');
+    await page.press(/^GBPUSD/);
+    await page.see('Trade ID');
   });
 
   it('deposits after a reload, and leaves the result with one step back', async () => {

@@ -50,13 +50,18 @@ function scrollTo([name, top]: readonly [string, number]): boolean {
   return Math.abs(list.scrollTop - top) <= 1;
 }
 
+/** Not if the user has started something else. */
+function takeFocus(row: HTMLElement): void {
+  if (!document.activeElement || /^(BODY|H1)$/.test(document.activeElement.tagName)) row.focus({ preventScroll: true });
+}
+
 function findRow({ list: name, text, index, top }: Row): boolean {
   const list = listNamed(name);
   const row = list && rowsOf(list).filter((each) => textOf(each) === text)[index];
   if (!row) return false;
   list.scrollTop += distance(row, list) - top;
-  // Does not take the focus if the user has started something else.
-  if (!document.activeElement || /^(BODY|H1)$/.test(document.activeElement.tagName)) row.focus({ preventScroll: true });
+  // WebKit never paints a row with `content-visibility` that gets the focus in its first frame.
+  setTimeout(() => takeFocus(row));
   return Math.abs(distance(row, list) - top) <= 1;
 }
 
