@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Copies } from '../../design/cards/Copies';
@@ -37,17 +37,17 @@ export function OrdersTab({ kind, symbolToShow, onTrade, ...card }: Props) {
   useValue(symbols.categories);
 
   const list = useRef<HTMLDivElement>(null);
-  const wanted = useRef(symbolToShow);
+  /** Already open when it is first rendered: the list scrolls to it, and must not grow meanwhile. */
+  const [wanted, setWanted] = useState(symbolToShow);
   const groups = state.data?.[kind];
   useEffect(() => {
-    const name = wanted.current;
-    if (name === undefined || !groups || groups.length === 0) return;
-    wanted.current = undefined;
-    if (!groups.some(({ symbol }) => symbol === name)) return;
-    expansion.next(new Set([...expansion.value, name]));
-    const element = list.current?.querySelector(`[data-symbol="${CSS.escape(name)}"]`);
+    if (wanted === undefined || !groups || groups.length === 0) return;
+    setWanted(undefined);
+    if (!groups.some(({ symbol }) => symbol === wanted)) return;
+    expansion.next(new Set([...expansion.value, wanted]));
+    const element = list.current?.querySelector(`[data-symbol="${CSS.escape(wanted)}"]`);
     requestAnimationFrame(() => element?.scrollIntoView({ block: 'start', behavior: 'smooth' }));
-  }, [groups, expansion]);
+  }, [groups, expansion, wanted]);
 
   const keepFocus = useFocusKeeper();
 
@@ -66,14 +66,20 @@ export function OrdersTab({ kind, symbolToShow, onTrade, ...card }: Props) {
         {(data) =>
           data[kind].length > 0 ? (
             // biome-ignore lint/a11y/noStaticElementInteractions: only follows the focus of its rows
-            <div ref={list} className={styles.list} data-stale={!isLive || undefined} onFocus={keepFocus}>
+            <div
+              ref={list}
+              className={styles.list}
+              data-stale={!isLive || undefined}
+              data-whole={symbolToShow !== undefined || undefined}
+              onFocus={keepFocus}
+            >
               {data[kind].map((group) => (
                 <SymbolGroupCard
                   key={group.symbol}
                   group={group}
                   kind={kind}
                   symbol={symbols.find(group.symbol)}
-                  isExpanded={expanded.has(group.symbol)}
+                  isExpanded={group.symbol === wanted || expanded.has(group.symbol)}
                   onToggle={toggle}
                   {...card}
                 />
