@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { expect, it, vi } from 'vitest';
 import { RequestCanceledException } from '../../backend/http/failures';
 import { AppException } from '../../core/failures';
+import { addModal } from '../openModals';
 import { ToastHost, toasts } from './toasts';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
@@ -65,4 +66,28 @@ it.each([
   if (isPressed) act(() => link.click());
   act(() => toasts.leavePage(isBack));
   expect(toasts.current.value !== undefined).toBe(isShown);
+});
+
+it('a failure ends with its sheet, a success only when another sheet opens', () => {
+  const [cancel, next] = [document.createElement('button'), document.createElement('button')];
+  document.body.append(cancel, next);
+  act(() => createRoot(document.createElement('div')).render(<ToastHost />));
+  const openSheet = () => addModal(document.body.appendChild(document.createElement('dialog')));
+  const tell = { failure: () => toasts.fail(new AppException()), success: () => toasts.show({ text: 'Bought', tone: 'success' }) };
+  const isShownAfter = (toast: keyof typeof tell, closeBy: 'user' | 'app') => {
+    const close = openSheet();
+    tell[toast]();
+    now += 100;
+    if (closeBy === 'user') cancel.click();
+    close();
+    const isOnPage = toasts.current.value !== undefined;
+    next.click();
+    openSheet()();
+    return [isOnPage, toasts.current.value !== undefined];
+  };
+  act(() => {
+    expect(isShownAfter('failure', 'user')).toEqual([false, false]);
+    expect(isShownAfter('failure', 'app')).toEqual([true, false]);
+    expect(isShownAfter('success', 'app')).toEqual([true, false]);
+  });
 });

@@ -1,6 +1,6 @@
 import { type TouchEvent, useContext, useEffect, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, pairwise } from 'rxjs';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
 import { useValue } from '../../core/state/useHolder';
 import { useTexts } from '../../l10n/useTexts';
@@ -82,6 +82,10 @@ export const toasts = {
     const isLeft = (lastPress?.at ?? 0) > value.since || (isBack && performance.now() - value.since > glance);
     if (isLeft) toasts.hide();
   },
+  /** Called when a layer opens or closes. A failure is about the layer in which it is shown; a success stays in view when that closes. */
+  changeLayer(isOpening: boolean): void {
+    if (isOpening || shown.value?.tone !== 'success') toasts.leavePage(!isOpening);
+  },
 };
 
 const icons = { success: 'checkCircle', error: 'alert', plain: undefined } as const satisfies Record<string, IconName | undefined>;
@@ -96,6 +100,11 @@ export function ToastHost() {
   useEffect(() => {
     document.addEventListener('click', press, true);
     return () => document.removeEventListener('click', press, true);
+  }, []);
+
+  useEffect(() => {
+    const layers = openModals.pipe(pairwise()).subscribe(([before, now]) => toasts.changeLayer(now.length > before.length));
+    return () => layers.unsubscribe();
   }, []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a language change that has failed may be applied later
