@@ -1,6 +1,7 @@
 import { type Chart, type DataLoader, dispose, type IndicatorCreate, type KLineData, type Period } from 'klinecharts';
 import type { Subscription } from 'rxjs';
 import { delay } from '../../../core/async/delay';
+import { keysOf } from '../../../core/keysOf';
 import type { CandleSeries } from '../model/candleSeries';
 import type { ChartCandle } from '../model/candles';
 import { type ChartPeriod, type ChartSettings, minutesOf } from '../model/chartSettings';
@@ -19,6 +20,8 @@ interface Subject {
 const candlePane = 'candle_pane';
 const volumePane = 'volume_pane';
 const secondaryPane = 'secondary_pane';
+/** In pixels, where there is room for them. */
+const paneHeights = { [volumePane]: 56, [secondaryPane]: 84 };
 /** Hides the package's own legend: the volume is shown beside the crosshair. */
 const nothing = { name: '', calcParamsText: '', legends: [], features: [] };
 /** With more new candles than this, the chart is redrawn at once. */
@@ -107,6 +110,7 @@ export class CandlePlot {
     this.#following = series.changes.subscribe(this.#follow);
     this.#resizing = new ResizeObserver(() => {
       chart.resize();
+      this.#fitPanes();
       // A new text size also resizes the chart.
       if (this.#textSize !== textSize()) this.paint();
     });
@@ -130,14 +134,15 @@ export class CandlePlot {
     }
     if (settings.isVolumeHidden !== before?.isVolumeHidden) {
       if (settings.isVolumeHidden) this.#chart.removeIndicator({ paneId: volumePane });
-      else this.#addPane(volumePane, 56, { name: 'VOL', calcParams: [], createTooltipDataSource: () => nothing });
+      else this.#addPane(volumePane, { name: 'VOL', calcParams: [], createTooltipDataSource: () => nothing });
     }
     if (settings.secondaryState !== before?.secondaryState) {
       this.#chart.removeIndicator({ paneId: secondaryPane });
       // MACD values are price differences; other indicators are around 100.
       const precision = settings.secondaryState === 'MACD' ? this.#digits : 2;
-      if (settings.secondaryState !== 'NONE') this.#addPane(secondaryPane, 84, { name: settings.secondaryState, precision });
+      if (settings.secondaryState !== 'NONE') this.#addPane(secondaryPane, { name: settings.secondaryState, precision });
     }
+    this.#fitPanes();
   }
 
   /**
@@ -175,11 +180,20 @@ export class CandlePlot {
     for (const indicator of id ? this.#chart.getIndicators({ id }) : []) indicator.calc = incrementalIndicator(indicator.calc);
   }
 
-  #addPane(id: string, height: number, indicator: IndicatorCreate): void {
+  #addPane(id: string, indicator: IndicatorCreate): void {
     this.#add({ ...indicator, paneId: id });
-    this.#chart.setPaneOptions({ id, height, order: id === volumePane ? 1 : 2 });
+    this.#chart.setPaneOptions({ id, order: id === volumePane ? 1 : 2 });
     // Space for the legend.
     if (id === secondaryPane) this.#chart.overrideYAxis({ paneId: id, gap: { top: 22, bottom: 4 } });
+  }
+
+  /** The candles keep at least half of the chart's height. */
+  #fitPanes(): void {
+    const panes = keysOf(paneHeights).filter((id) => this.#chart.getSize(id));
+    const wanted = panes.reduce((sum, id) => sum + paneHeights[id], 0);
+    const room = this.#element.clientHeight / 2 - (this.#chart.getSize('x_axis_pane')?.height ?? 0);
+    const scale = Math.min(1, Math.max(0, room / wanted));
+    for (const id of panes) this.#chart.setPaneOptions({ id, height: Math.floor(paneHeights[id] * scale), minHeight: 1 });
   }
 
   /** Copied, because the package modifies its candles. */
