@@ -1,7 +1,8 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { drag, press } from './press';
+import { signIn } from './steps';
 
 async function openLanguages(page: Page): Promise<void> {
   await page.goto('/start');
@@ -19,8 +20,38 @@ async function pull(page: Page, distance: number): Promise<void> {
   await drag(page, { x: box.x + 40, y: box.y + 5 }, { x: 0, y: distance });
 }
 
+const placeOf = async (control: Locator) => {
+  const box = await control.boundingBox();
+  if (!box) throw new Error(`Not in sight: ${control}`);
+  return { top: Math.round(box.y), end: Math.round(box.y + box.height) };
+};
+
 describe('a bottom sheet', () => {
   const person = usePerson();
+
+  it('has its main button neither on the tabs nor on the button that opens it', async () => {
+    const { page } = person;
+    await signIn(page);
+    await press(page.getByText('EURUSD').first());
+    const buy = page.getByRole('button', { name: /^Buy/ });
+    for (const [width, height] of [
+      [375, 812],
+      [375, 553],
+      [320, 568],
+      [667, 375],
+    ] as const) {
+      await page.setViewportSize({ width, height });
+      await buy.hover({ trial: true });
+      const { top } = await placeOf(buy);
+      await press(buy);
+      const confirm = page.getByRole('button', { name: /^Confirm Buy/ });
+      await confirm.hover({ trial: true });
+      // The sides of both buttons may touch: people press the middle.
+      expect((await placeOf(confirm)).end, `at ${width} x ${height}`).toBeLessThan(top + 15);
+      await page.keyboard.press('Escape');
+      await page.getByRole('dialog').waitFor({ state: 'detached' });
+    }
+  });
 
   it('traps the focus and restores it', async () => {
     const { page } = person;
