@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
-import { press } from './press';
+import { middleOf, press, touch } from './press';
 import { alex, signIn } from './steps';
 
 describe('the portfolio', () => {
@@ -21,6 +21,33 @@ describe('the portfolio', () => {
     await page.getByText('Trade ID', { exact: true }).waitFor();
     await page.getByRole('main').getByText('· 500006').waitFor();
     expect(await page.getByRole('button', { name: 'Close trade' }).count()).toBe(0);
+  });
+
+  it('closes one trade after the other in the same place, while the message about the first covers it', async () => {
+    const { page, steer } = person;
+    await page.clock.install();
+    await signIn(page);
+    await press(page.getByText('EURUSD').first());
+    for (const trades of [1, 2, 3]) {
+      await press(page.getByRole('button', { name: /^Buy/ }));
+      await press(page.getByRole('button', { name: /^Confirm Buy/ }));
+      await page.getByText(`Trades ${trades}`).waitFor();
+    }
+    await press(page.getByRole('link', { name: 'Portfolio' }));
+    await press(page.getByRole('button', { name: /^EURUSD/ }));
+    const cross = page.getByRole('button', { name: /^Close trade/ }).nth(1);
+    // The end of the page is at the second trade.
+    const { y } = await middleOf(cross);
+    await page.setViewportSize({ width: 375, height: Math.round(y) + 100 });
+    const place = await middleOf(cross);
+    for (const left of [2, 1]) {
+      await touch(page, place);
+      await press(page.getByRole('dialog').getByRole('button', { name: 'Confirm' }));
+      await page.getByText('Trade closed').waitFor();
+      await page.clock.fastForward(500);
+      const { orders } = (await steer('state')) as { orders: { accountId: string }[] };
+      expect(orders.filter(({ accountId }) => accountId === alex.accountId)).toHaveLength(left);
+    }
   });
 
   it('continues from the heading when the last trade was closed with the keyboard', async () => {

@@ -4,7 +4,7 @@ import { toasts } from './toasts';
 export async function copyText(text: string, copied: string): Promise<void> {
   try {
     await navigator.clipboard.writeText(text);
-    toasts.show({ text: copied });
+    toasts.show({ text: copied, tone: 'success' });
   } catch (error) {
     toasts.fail(error);
   }

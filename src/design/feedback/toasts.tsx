@@ -137,6 +137,8 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
     </>
   );
   const icon = icons[tone];
+  // There is nothing to do about a success: presses reach what the message covers.
+  const isPassive = tone === 'success' && !onPress;
   const view = useRef<HTMLDivElement>(null);
   useReadingTime(toast, timeOnScreen(toast), view, toasts.hide);
   useLayoutEffect(() => (view.current ? measureToast(view.current) : undefined), []);
@@ -146,7 +148,7 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
       className={styles.toast}
       data-tone={tone}
       data-toast
-      data-arriving={isArriving || undefined}
+      data-passive={isArriving || isPassive || undefined}
       data-own-gestures
       // A press closes the toast, and a second tap would hit what was below it.
       onClickCapture={guardSecondTap}
@@ -177,7 +179,7 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
       ) : (
         <p className={styles.text}>{lines}</p>
       )}
-      <IconButton icon="close" size={18} label={t('label_close')} onPress={toasts.hide} />
+      {!isPassive && <IconButton icon="close" size={18} label={t('label_close')} onPress={toasts.hide} />}
     </div>
   );
 }
