@@ -26,7 +26,6 @@ const symbols = names.map(
     currency: undefined,
     pair: undefined,
     conversion: undefined,
-    categoryId: 1,
     iconUrl: undefined,
     digits: 5,
     lastBid: undefined,
@@ -46,7 +45,6 @@ const symbols = names.map(
     maximumLeverage: undefined,
     swapLong: undefined,
     swapShort: undefined,
-    commission: undefined,
   }),
 );
 

@@ -27,11 +27,9 @@ export interface TradingAccount {
   readonly currency: string;
   readonly group: string;
   readonly type: AccountType;
-  readonly typeName: L10NMessage;
   readonly serverId: string;
   readonly serverName: L10NMessage;
   readonly isDemo: boolean;
-  readonly isPrimary: boolean;
   /** What the broker currently allows. */
   readonly actions: readonly AccountAction[];
   readonly enabled: boolean;
@@ -98,11 +96,9 @@ export function readAccount(value: unknown): TradingAccount {
     currency: readCurrencyCode(json.currency),
     group: required(json.group, 'string', 'group'),
     type: requiredEnum(json.tradingAccountType, accountTypes, 'tradingAccountType'),
-    typeName: readMessage(json.tradingAccountTypeName, json.tradingAccountTypeNameLocalization),
     serverId: readText(json.serverId, 'serverId'),
     serverName: readMessage(json.serverName, json.serverNameLocalization),
     isDemo: requiredEnum(json.serverType, ['demo', 'live'], 'serverType') === 'demo',
-    isPrimary: optionalBool(json.isPrimary, 'isPrimary') ?? false,
     actions: actions.flatMap((action) => {
       const known = keysOf(accountActions).find((name) => name === action?.name);
       return known && optionalBool(action?.enabled, 'enabled') ? [accountActions[known]] : [];

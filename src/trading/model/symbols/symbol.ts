@@ -36,7 +36,6 @@ export interface TradingSymbol extends MarketHours {
   readonly pair: CurrencyPair | undefined;
   /** From its currency to the account's. Without it, only the broker knows what a trade is worth. */
   readonly conversion: Conversion | undefined;
-  readonly categoryId: number | undefined;
   readonly iconUrl: string | undefined;
   readonly digits: number;
   /** Prices at the time of the request. */
@@ -57,7 +56,6 @@ export interface TradingSymbol extends MarketHours {
   readonly maximumLeverage: Decimal | undefined;
   readonly swapLong: Decimal | undefined;
   readonly swapShort: Decimal | undefined;
-  readonly commission: Decimal | undefined;
 }
 
 export interface SymbolCategory {
@@ -87,7 +85,6 @@ export function readSymbol(value: unknown): TradingSymbol {
     currency: optionalCurrencyCode(json.currency) || pair?.[1],
     pair,
     conversion: undefined,
-    categoryId: optional(json.categoryId, 'int', 'categoryId'),
     iconUrl: iconUrl || undefined,
     digits: digits !== undefined && digits >= 0 && digits <= 15 ? digits : 1,
     lastBid: amount('lastBid'),
@@ -107,7 +104,6 @@ export function readSymbol(value: unknown): TradingSymbol {
     maximumLeverage: amount('maximumLeverage'),
     swapLong: readSwap(json, 'swapLong'),
     swapShort: readSwap(json, 'swapShort'),
-    commission: amount('commission'),
   };
 }
 
