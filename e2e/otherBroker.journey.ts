@@ -7,7 +7,7 @@ import { press } from './press';
 import { signIn } from './steps';
 
 interface Books {
-  readonly accounts: readonly { readonly id: string; readonly balance: string; readonly equity: string }[];
+  readonly accounts: readonly Readonly<Record<'id' | 'balance' | 'equity' | 'margin', string>>[];
   readonly orders: readonly { readonly accountId: string; readonly symbol: string; readonly stopLoss: string }[];
 }
 
@@ -119,7 +119,115 @@ describe('a broker with names, hosts and currencies of its own', () => {
     const level = (await books()).orders.find(({ symbol }) => symbol === 'USDJPY.r')?.stopLoss;
     await steer('market/USDJPY.r', { open: true, minutes: 60 });
     await steer('price/USDJPY.r', { bid: level });
-    await expect.poll(async () => Number((await account())?.balance) - Number(before?.balance)).toBeCloseTo(-10, 0);
+    // With a commission of $1.
+    await expect.poll(async () => Number((await account())?.balance) - Number(before?.balance)).toBeCloseTo(-11, 0);
     expect([...hosts].sort()).toEqual(['rest others', 'trade prices']);
+  });
+
+  it('counts swaps and commission in every figure, whether the price moves or rests', async () => {
+    const { page, steer } = person;
+    const future = 'ES#H';
+    const books = async () => {
+      const { accounts, orders } = (await steer('state')) as Books;
+      const account = accounts.find(({ id }) => id === '1001');
+      const [balance, equity, margin] = [Number(account?.balance), Number(account?.equity), Number(account?.margin)];
+      return { balance, equity, margin, profit: Number((equity - balance).toFixed(2)), orders };
+    };
+    await signIn(page);
+    await tab(page, 'Profile');
+    await press(page.getByRole('button', { name: 'Show amounts' }));
+    await tab(page, 'Trading');
+    await press(page.getByRole('tab', { name: 'Indices' }));
+    await press(page.getByRole('button', { name: new RegExp(`^${future}`) }));
+    await press(page.getByRole('button', { name: /^Buy/ }));
+    await page.getByLabel('Quantity', { exact: true }).fill('0.1');
+    const margin = numberIn(await page.getByText(/^Margin/).textContent());
+    await press(page.getByRole('button', { name: 'Stop loss: Price' }));
+    await press(page.getByRole('option', { name: /^Amount in USD/ }));
+    await page.getByLabel('Stop loss', { exact: true }).and(page.locator('input')).fill('333.33');
+    await press(page.getByRole('button', { name: /^Confirm Buy/ }));
+    await page.getByText(new RegExp(`^Bought .* ${future}`)).waitFor();
+    const opened = await books();
+    expect(margin).toBe(opened.margin);
+    expect(Number(opened.orders[0]?.stopLoss) % 0.25).toBe(0);
+
+    await press(page.getByRole('button', { name: 'Back' }));
+    await tab(page, 'Portfolio');
+    const header = page.getByRole('banner');
+    const figures = async () => ({
+      equity: numberIn(await header.locator('strong').textContent()),
+      profit: numberIn(await header.locator('small').textContent()),
+    });
+    const meetBooks = async () => {
+      const { equity, profit } = await books();
+      await expect.poll(figures).toEqual({ equity, profit });
+    };
+    // A commission of $1, and $0.61 for each night.
+    await steer('night', {});
+    await expect.poll(async () => (await figures()).profit).toBe(-2.86);
+    await meetBooks();
+    // Collects every profit that appears, also for a moment.
+    await page.evaluate(() => {
+      const seen = new Set<string>();
+      const look = () => seen.add(document.querySelector('header small')?.textContent ?? '');
+      new MutationObserver(look).observe(document.body, { characterData: true, childList: true, subtree: true });
+      Object.assign(window, { seen });
+    });
+    const told = [-2.86];
+    for (const bid of ['5210.25', '5204.5', '5216']) {
+      await steer(`price/${encodeURIComponent(future)}`, { bid });
+      await meetBooks();
+      told.push((await books()).profit);
+    }
+
+    await press(page.locator(`[data-symbol="${future}"] button`).first());
+    await press(page.getByRole('button', { name: /^Close trade/ }));
+    await page.getByLabel('Quantities', { exact: true }).fill('0.03');
+    const asked = page.getByRole('dialog').getByText(/^Profit/);
+    // 0.03 lots have won $23.25, and bear their share of the $1.61.
+    await expect.poll(async () => numberIn(await asked.textContent())).toBe(22.77);
+    const seen = await page.evaluate(() => [...(window as unknown as { seen: Set<string> }).seen]);
+    expect(seen.map(numberIn)).toEqual(told);
+    const { balance } = await books();
+    await press(page.getByRole('button', { name: 'Confirm' }));
+    await expect.poll(async () => (await books()).balance - balance).toBeCloseTo(22.77, 6);
+    await meetBooks();
+    await press(page.getByRole('tab', { name: 'History' }));
+    await page.getByRole('button', { name: new RegExp(`${future}.*22\\.77`) }).waitFor();
+  });
+
+  it('writes and takes all decimals of a dinar', async () => {
+    const { page, steer } = person;
+    await signIn(page, { email: 'jonas@example.com', password: 'Secret123' });
+    await press(page.getByRole('button', { name: /^EURUSD/ }));
+    await press(page.getByRole('button', { name: /^Buy/ }));
+    await press(page.getByRole('button', { name: 'Stop loss: Price' }));
+    await press(page.getByRole('option', { name: /^Amount \(KWD\)/ }));
+    await page.getByLabel('Stop loss', { exact: true }).and(page.locator('input')).fill('12.125');
+    await press(page.getByRole('button', { name: /^Confirm Buy/ }));
+    await page.getByText(/^Bought .* EURUSD/).waitFor();
+    const { orders } = (await steer('state')) as Books;
+    expect(orders.filter(({ accountId, stopLoss }) => accountId === '1008' && Number(stopLoss) > 0).length).toBe(1);
+    await press(page.getByRole('button', { name: 'Back' }));
+
+    await tab(page, 'Profile');
+    await press(page.getByRole('button', { name: 'Show amounts' }));
+    await page.getByText('KWD\u202f1,500.125').first().waitFor();
+    await press(page.getByRole('button', { name: 'Deposit', exact: true }).first());
+    await press(page.getByRole('button', { name: /^Visa/ }).first());
+    const deposit = page.getByLabel('Deposit amount');
+    await deposit.fill('12.345');
+    expect(await deposit.inputValue()).toBe('12.345');
+    await press(page.getByRole('button', { name: 'Back' }));
+    await press(page.getByRole('button', { name: 'Back' }));
+
+    await press(page.getByRole('button', { name: 'Withdraw', exact: true }));
+    await press(page.getByRole('button', { name: /First Bank/ }));
+    await page.getByLabel('Withdraw amount').fill('1400.125');
+    await press(page.getByRole('button', { name: 'Confirm' }));
+    await page.getByText('Withdrawal completed').waitFor();
+    await page.getByText('1,400.125').waitFor();
+    const { accounts } = (await steer('state')) as Books;
+    expect(accounts.find(({ id }) => id === '1008')?.balance).toBe('100.000');
   });
 });

@@ -67,7 +67,8 @@ export class Feed {
   }
 
   #at(instrument: Instrument, second: number): Quote {
-    const bid = new Big(this.#tape.bid(instrument, second).toFixed(instrument.digits));
+    const exact = new Big(this.#tape.bid(instrument, second).toFixed(instrument.digits));
+    const bid = exact.div(instrument.tick).round().times(instrument.tick);
     const share = even(`${this.#tape.seed}|${instrument.name}|spread|${Math.floor(second / 60)}|`);
     const ticks = Math.max(1, Math.round(instrument.spread * (0.8 + 0.4 * share)));
     return { second, bid, ask: bid.plus(instrument.tick.times(ticks)) };
