@@ -19,6 +19,4 @@ export const isPayment = (value: unknown): value is Payment => isObject(value) &
 export interface PaymentRequest<Answer> {
   readonly payment: Payment;
   readonly read: (json: unknown) => Answer;
-  /** The same form has confirmed it before, without a clear outcome: the user means the same payment and not another equal one. */
-  readonly isRetry?: boolean;
 }

@@ -102,8 +102,8 @@ export abstract class PaymentFormHolder<
   protected async pay<Answer>(request: PaymentRequest<Answer>): Promise<Answer> {
     const { payments } = this.services;
     const isSame = ({ payment }: EndedPayment): boolean => isEqual(payment.body, request.payment.body);
-    const isRetry = this.state.data?.ended.some((each) => each.state === 'unclear' && isSame(each)) ?? false;
-    const outcome = await payments.confirm({ ...request, isRetry }, () => this.#check());
+    const retryOf = this.state.data?.ended.find((each) => each.state === 'unclear' && isSame(each));
+    const outcome = await payments.confirm(request, () => this.#check(), retryOf);
     if (this.isDisposed) {
       payments.tell(outcome);
       throw new SubmitCancelled();

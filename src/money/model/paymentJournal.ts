@@ -16,6 +16,8 @@ export interface JournalEntry {
   readonly state: (typeof states)[number];
   /** When it reached this state, in milliseconds since 1970. */
   readonly since: number;
+  /** The user has confirmed an equal payment after it had been unclear: the broker may have executed it before that. */
+  readonly wasUnclear?: boolean;
 }
 
 /** Milliseconds for which a payment that has ended is remembered. */
@@ -41,6 +43,7 @@ function readEntry(value: unknown): JournalEntry {
     id: required(entry.id, 'string'),
     state: requiredEnum(states.indexOf(entry.state as JournalEntry['state']), states),
     since: required(entry.since, 'int'),
+    wasUnclear: entry.wasUnclear === true,
     payment: {
       name: required(payment.name, 'string'),
       accountId: required(payment.accountId, 'string'),

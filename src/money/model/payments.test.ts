@@ -10,7 +10,7 @@ import { json, testClient } from '../../testing/testClient';
 import { MoneySender } from './moneySender';
 import type { Payment } from './payment';
 import { PaymentJournal } from './paymentJournal';
-import { Payments } from './payments';
+import { type EndedPayment, Payments } from './payments';
 
 const payment: Payment = {
   name: '42 to Neteller',
@@ -67,9 +67,13 @@ function setUp() {
       log,
       tell: ({ payment: { name }, state }, isInstead) => void told.push(`${name}: ${state}${isInstead ? ' instead' : ''}`),
     });
+    let last: EndedPayment | undefined;
     const confirm = (which = payment, isRetry = false) =>
-      payments.confirm({ payment: which, read: readId, isRetry }).then(
-        ({ state, acceptedBefore }) => (acceptedBefore ? 'accepted before' : state),
+      payments.confirm({ payment: which, read: readId }, undefined, isRetry ? last : undefined).then(
+        (outcome) => {
+          last = outcome;
+          return outcome.acceptedBefore ? 'accepted before' : outcome.state;
+        },
         (error: unknown) => (error instanceof SubmitCancelled ? 'not sent' : error),
       );
     const signOut = async () => {
@@ -142,6 +146,31 @@ it.each([
   broker.answer = accepted;
   expect([await confirm(payment, isRetry), amounts()]).toEqual([state, ['42']]);
   expect([await confirm(), amounts()]).toEqual(['accepted', ['42', '42']]);
+});
+
+it('takes a retry for the payment of its own form, not for one before that', async () => {
+  const { openTab, broker, amounts } = setUp();
+  const { confirm } = openTab();
+  broker.answer = unreadable;
+  expect([await confirm(), await confirm()]).toEqual(['unclear', 'unclear']);
+  broker.answer = accepted;
+  expect([await confirm(payment, true), amounts()]).toEqual(['accepted before', ['42']]);
+});
+
+it('claims no success after a reload if the payment may be the one that was unclear before', async () => {
+  const { openTab, broker, amounts } = setUp();
+  const first = openTab();
+  broker.answer = unreadable;
+  await first.confirm();
+  broker.answer = never;
+  void first.confirm();
+  await vi.advanceTimersByTimeAsync(1000);
+  first.close();
+  broker.answer = accepted;
+  const { payments, told, confirm } = openTab();
+  await payments.resume();
+  expect(told).toEqual(['42 to Neteller: unclear']);
+  expect([await confirm(), amounts()]).toEqual(['accepted before', ['42']]);
 });
 
 it('claims no success as long as the history cannot say whether the payment is new', async () => {
@@ -218,7 +247,7 @@ it.each([
   ['the same user', 'lena', ['42 to Neteller: accepted']],
   ['another user', 'alex', []],
 ])('after the end of the session, %s signs in', async (_, userId, told) => {
-  const { openTab, broker, amounts } = setUp();
+  const { openTab, broker, tables, amounts } = setUp();
   broker.answer = lost;
   const first = openTab();
   void first.confirm();
@@ -231,6 +260,8 @@ it.each([
   expect([first.told, next.told]).toEqual([[], told]);
   expect(next.fetched).toHaveBeenCalledTimes(told.length);
   expect(amounts()).toEqual(['42']);
+  const stored = await new NamedStores(tables, log).open('Journals').read('payments', String);
+  expect(stored?.includes(payment.name)).toBe(told.length > 0);
 });
 
 it.each([

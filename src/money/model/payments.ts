@@ -25,6 +25,8 @@ export interface EndedPayment {
   readonly failure?: unknown;
   /** When it was accepted, if that was before the user confirmed it: this confirmation has sent nothing. */
   readonly acceptedBefore?: Date;
+  /** If it is unclear: times of transactions that are none of it, by id. Undefined if they are unknown. */
+  readonly others?: ReadonlyMap<string, Date> | undefined;
 }
 
 type Outcome<Answer> =
@@ -68,11 +70,9 @@ function readTransactionId(value: unknown): string {
   return required(optionalText(transactionId ?? transactionOutId, 'transactionId'), 'string', 'transactionId');
 }
 
-interface Course<Answer> extends Pick<PaymentRequest<Answer>, 'read'> {
+interface Course<Answer> extends Pick<PaymentRequest<Answer>, 'read'>, Pick<EndedPayment, 'others'> {
   /** It may have been sent before. */
   readonly isRepeated: boolean;
-  /** Transactions that are none of this confirmation, by id. Undefined if that is unknown. */
-  readonly before: ReadonlyMap<string, Date> | undefined;
 }
 
 /** Carries out confirmed payments, one at a time in all tabs together, and writes what becomes of them into the journal. */
@@ -92,9 +92,14 @@ export class Payments {
 
   /**
    * Resolves when the payment has reached its last state. `check` decides whether it can still be sent as the user has confirmed
-   * it. Throws `SubmitCancelled` if another payment is in progress.
+   * it. `retryOf`: the same form has confirmed it before, so the user means the same payment and not another equal one. Throws
+   * `SubmitCancelled` if another payment is in progress.
    */
-  async confirm<Answer>({ payment, read, isRetry = false }: PaymentRequest<Answer>, check = async () => true): Promise<Outcome<Answer>> {
+  async confirm<Answer>(
+    { payment, read }: PaymentRequest<Answer>,
+    check = async () => true,
+    retryOf?: EndedPayment,
+  ): Promise<Outcome<Answer>> {
     if (this.underWay.value) throw new SubmitCancelled();
     const { journal, exclusively } = this.#parts;
     let known: readonly JournalEntry[] = [];
@@ -106,13 +111,13 @@ export class Payments {
       const earlier = (await journal.read()).find(
         ({ state, payment: { path, body } }) => state === 'unclear' && path === payment.path && isEqual(body, payment.body),
       );
-      const entry = { id: earlier?.id ?? randomId(), payment, since: Date.now() };
+      const entry = { id: earlier?.id ?? randomId(), payment, since: Date.now(), wasUnclear: earlier !== undefined };
       if (!earlier) await journal.write({ ...entry, state: 'confirmed' });
-      const [isStillRight, before] = await Promise.all([check(), earlier && !isRetry ? this.#latest(payment) : none]);
+      const [isStillRight, others] = await Promise.all([check(), earlier ? (retryOf?.others ?? this.#latest(payment)) : none]);
       // If this tab has slept, the user has gone on without this payment, and another tab may have ended it.
       const isWaiting = earlier || (await journal.read()).some(({ id, state }) => id === entry.id && state === 'confirmed');
       if (isStillRight && isWaiting && patienceLeft(entry) > 0)
-        return this.#carryOut({ ...entry, state: 'sent' }, { read, isRepeated: earlier !== undefined, before });
+        return this.#carryOut({ ...entry, state: 'sent' }, { read, isRepeated: earlier !== undefined, others });
       if (!earlier) await journal.write({ ...entry, state: 'refused' });
       return { payment, state: 'refused' };
     };
@@ -190,7 +195,7 @@ export class Payments {
   async #finish(entry: JournalEntry): Promise<EndedPayment> {
     const { payment, state } = entry;
     if (state === 'sent' && patienceLeft(entry) > 0)
-      return this.#carryOut(entry, { read: readTransactionId, isRepeated: true, before: none });
+      return this.#carryOut(entry, { read: readTransactionId, isRepeated: true, others: entry.wasUnclear ? undefined : none });
     const last = state === 'confirmed' ? 'refused' : state === 'sent' ? 'unclear' : state;
     if (last !== state) await this.#parts.journal.write({ ...entry, state: last, since: Date.now() });
     return { payment, state: last };
@@ -208,7 +213,7 @@ export class Payments {
     });
   }
 
-  async #carryOut<Answer>(entry: JournalEntry, { read, isRepeated, before }: Course<Answer>): Promise<Outcome<Answer>> {
+  async #carryOut<Answer>(entry: JournalEntry, { read, isRepeated, others }: Course<Answer>): Promise<Outcome<Answer>> {
     const { journal, sender, onMoved } = this.#parts;
     const { id, payment } = entry;
     await journal.write(entry);
@@ -217,14 +222,14 @@ export class Payments {
     const outcome = await sender.send({ id, payment, read: readBoth, isRepeated, patience: patienceLeft(entry) }).then(
       ({ transactionId, answer }): Outcome<Answer> => {
         // Rather unclear than a success that the user takes for another payment.
-        if (!before) return { payment, state: 'unclear' };
-        const acceptedBefore = before.get(transactionId);
+        if (!others) return { payment, state: 'unclear' };
+        const acceptedBefore = others.get(transactionId);
         return { payment, state: 'accepted', answer, ...(acceptedBefore && { acceptedBefore }) };
       },
       (failure: unknown): Outcome<Answer> => {
         // The entry stays open, for the next session of this user.
         if (isSessionOver(failure)) throw failure;
-        return { payment, state: mayBeDone(failure) ? 'unclear' : 'refused', failure };
+        return { payment, state: mayBeDone(failure) ? 'unclear' : 'refused', failure, others };
       },
     );
     await journal.write({ ...entry, state: outcome.state, since: Date.now() });

@@ -141,13 +141,13 @@ it('names every payment that may have been made, and repeats one with the id tha
     confirm.mockImplementationOnce(async ({ payment }) => ({ payment, state, failure }) as never);
     await type(amount);
     await holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch(() => undefined);
-    return [confirm.mock.lastCall?.[0].isRetry, ...(holder.state.data?.ended.map(({ payment }) => payment.body.amount) ?? [])];
+    return [confirm.mock.lastCall?.[2]?.payment.body.amount, ...(holder.state.data?.ended.map(({ payment }) => payment.body.amount) ?? [])];
   };
-  expect(await submit('50', 'unclear')).toEqual([false, '50']);
-  expect(await submit('40', 'unclear')).toEqual([false, '50', '40']);
-  expect(await submit('30', 'refused', new Error('no'))).toEqual([false, '50', '40']);
-  expect(await submit('50', 'refused')).toEqual([true, '50', '40']);
-  expect(await submit('50', 'refused', new Error('no'))).toEqual([true, '40']);
+  expect(await submit('50', 'unclear')).toEqual([undefined, '50']);
+  expect(await submit('40', 'unclear')).toEqual([undefined, '50', '40']);
+  expect(await submit('30', 'refused', new Error('no'))).toEqual([undefined, '50', '40']);
+  expect(await submit('50', 'refused')).toEqual(['50', '50', '40']);
+  expect(await submit('50', 'refused', new Error('no'))).toEqual(['50', '40']);
 });
 
 it('asks again when the amount that arrives has changed since it was shown', async () => {
