@@ -45,13 +45,19 @@ const faults = {
   'a broker that breaks after a lost answer': [refusal(500), lostAnswer],
   'no answer': [{ kind: 'http-hang', ...payments, times: 1 }],
   'a late broker behind a gateway': [{ kind: 'http-gateway', ...payments, status: 504, ms: 1500, times: 1 }],
+  'a gateway whose errors look like those of the broker': [
+    { kind: 'http-gateway', ...payments, status: 503, ms: 0, body: '{"status":503,"message":"Unavailable","traceId":"00-1"}', times: 1 },
+  ],
   'a broken broker': [refusal(500)],
   'too many requests': [refusal(429)],
   'an unreadable answer': [{ kind: 'http-body', ...payments, body: '{}', times: 1 }],
+  'an unreadable answer to a payment that was executed': [{ kind: 'http-gateway', ...payments, status: 200, ms: 0, body: '{}', times: 1 }],
   'a slow history': [{ kind: 'http-delay', path: 'transactions-history', ms: 1500 }],
 } as const satisfies Readonly<Record<string, readonly Fault[]>>;
 type FaultName = keyof typeof faults;
-const faultNames = Object.keys(faults) as FaultName[];
+const unclear = 'an unreadable answer to a payment that was executed';
+/** After an unclear payment, only a retry in the same form tells whether it was executed. Equal payments have a test of their own. */
+const faultNames = (Object.keys(faults) as FaultName[]).filter((name) => name !== unclear);
 /** Each payment has another fault than the ones before, so that few play all of them. */
 const faultOf = (payment: number): FaultName => faultNames[(seed + payment) % faultNames.length] ?? 'none';
 
@@ -255,6 +261,56 @@ describe('random money movements', () => {
         const place = purse === 'wallet' ? page.getByRole('button', { name: /^E-wallet/ }) : page.locator('li').filter({ hasText: purse });
         await place.getByText(shown(purse, expected[purse]), { exact: true }).first().waitFor();
       }
+    }
+  });
+
+  it('says of each of many equal payments whether it has moved money', async () => {
+    const { page, steer } = person;
+    const equal: readonly FaultName[] = [
+      'none',
+      'an unreadable answer',
+      unclear,
+      'a gateway whose errors look like those of the broker',
+      'a broken broker',
+    ];
+    const countPayments = async () =>
+      ((await steer('state')) as Books).movements.filter(({ accountAmount }) => accountAmount === '-12.00').length;
+    await signIn(page, lena);
+    await press(page.getByRole('link', { name: 'Profile', exact: true }));
+    await press(page.getByRole('button', { name: 'Withdraw', exact: true }));
+    await choose(page, dollars);
+
+    for (let round = 0; round < rounds; round++) {
+      startRound(round);
+      await fillWithdrawal(page, 12);
+      const before = await countPayments();
+      const steps: string[] = [];
+      /** What the page says about the payments of this form, and how many it may have made then. */
+      const claims = [
+        [page.getByText('Withdraw overview'), [1]],
+        [page.getByText('Nothing was sent now'), [0]],
+        [page.getByText('has not confirmed it'), [0, 1]],
+        [page.locator('[data-toast]').getByText('Unexpected error'), [0]],
+      ] as const;
+      const readClaim = async () => {
+        for (const [text, payments] of claims) if (await text.isVisible()) return { text: String(text), payments };
+        return undefined;
+      };
+      const confirm = page.getByRole('button', { name: 'Confirm', exact: true });
+      do {
+        const fault = oneOf(...(equal as readonly [FaultName]));
+        for (const each of faults[fault]) await steer('faults', each);
+        await confirm.press('Enter');
+        await expect.poll(async () => !page.url().includes('/new') || (await confirm.getAttribute('aria-busy')) !== 'true').toBe(true);
+        await expect.poll(readClaim).toBeDefined();
+        const claim = await readClaim();
+        steps.push(`${fault}: ${claim?.text}`);
+        const message = `round ${round} of seed ${seed}: ${steps}`;
+        expect(claim?.payments, message).toContain((await countPayments()) - before);
+        await steer('faults', undefined, 'DELETE');
+        // Some users leave an unclear payment and open a new form.
+      } while (page.url().includes('/new') && next() < 0.6);
+      if (page.url().includes('/new')) await page.getByRole('button', { name: 'Back' }).first().press('Enter');
     }
   });
 

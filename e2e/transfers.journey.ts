@@ -55,5 +55,13 @@ describe('transfers between dollars, cents and the e-wallet', () => {
     await page.evaluate(() => history.back());
     await page.getByText('Transfer of 50 USD to account 500007: accepted').waitFor();
     await page.getByText('Transfer to:').waitFor();
+
+    await page.unrouteAll();
+    await press(page.getByRole('button', { name: 'My account' }));
+    await amount.fill('20');
+    await press(page.getByRole('button', { name: 'Confirm' }));
+    await page.getByText('Transfer completed').waitFor();
+    await page.goBack();
+    await page.getByText('Transfer to:').waitFor();
   });
 });

@@ -13,7 +13,7 @@ const kinds: Readonly<Record<string, Readonly<Record<string, Kind | `${Kind}?`>>
   'http-cut': path,
   'http-lost-reply': path,
   'http-body': { ...path, body: 'text' },
-  'http-gateway': { ...path, status: 'number', ms: 'number?' },
+  'http-gateway': { ...path, status: 'number', ms: 'number?', body: 'text?' },
   'hub-connect': { hub: 'text?', status: 'number' },
   'hub-hang': { hub: 'text?' },
   'hub-login': { accountId: 'text?', status: 'number' },

@@ -16,7 +16,7 @@ export function attachHttpFaults(server: FastifyInstance, { faults, clientOf }: 
     socket.write('HTTP/1.1 200 OK\r\nContent-Type: application/json\r\nContent-Length: 1000\r\n\r\n{', () => socket.destroy());
   });
 
-  // A gateway gives up and sends its own error page. The broker may still run the call later.
+  // A gateway gives up and sends its own answer: an error page, or `body` as JSON. The broker may still run the call later.
   server.addHook('preHandler', async (request, reply) => {
     const gateway = gateways.get(request);
     if (!gateway) return;
@@ -24,7 +24,9 @@ export function attachHttpFaults(server: FastifyInstance, { faults, clientOf }: 
     const runLate = (): void =>
       void server.inject({ method: method as 'POST', url, headers, payload: JSON.stringify(body) }).catch(() => undefined);
     if (gateway.ms !== undefined) setTimeout(runLate, Number(gateway.ms)).unref();
-    return reply.code(Number(gateway.status)).type('text/html').send('<h1>The server did not answer in time.</h1>');
+    reply.code(Number(gateway.status));
+    if (gateway.body !== undefined) return reply.type('application/json').send(gateway.body);
+    return reply.type('text/html').send('<h1>The server did not answer in time.</h1>');
   });
 
   server.addHook('onRequest', async (request, reply) => {
