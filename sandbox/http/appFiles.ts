@@ -55,10 +55,11 @@ export function serveApp(server: FastifyInstance, folder: string, services: read
     if (!found?.isFile()) return undefined;
     const known = files.get(path);
     if (known?.changed === found.mtimeMs) return known;
-    const content = path === '/index.html' ? withTouchSensor(await readFile(name, 'utf8')) : await readFile(name);
+    const isPage = path === '/index.html';
+    const content = isPage ? withTouchSensor(await readFile(name, 'utf8')) : await readFile(name);
     const etag = `"${createHash('sha256').update(content).digest('base64url').slice(0, 22)}"`;
     const file: AppFile = { changed: found.mtimeMs, etag, packed: new Map([['identity', Promise.resolve(content)]]) };
-    const packed = await readFile(`${name}.br`).catch(() => undefined);
+    const packed = isPage ? undefined : await readFile(`${name}.br`).catch(() => undefined);
     if (packed) file.packed.set('br', Promise.resolve(packed));
     files.set(path, file);
     return file;
