@@ -166,19 +166,30 @@ describe('a broker with names, hosts and currencies of its own', () => {
     await steer('night', {});
     await expect.poll(async () => (await figures()).profit).toBe(-2.86);
     await meetBooks();
-    // Collects every profit that appears, also for a moment.
+    // Collects all figures that appear, also for a moment.
     await page.evaluate(() => {
-      const seen = new Set<string>();
-      const look = () => seen.add(document.querySelector('header small')?.textContent ?? '');
+      const seen = { equity: new Set<string>(), profit: new Set<string>() };
+      const look = (): void => {
+        seen.equity.add(document.querySelector('header strong')?.textContent ?? '');
+        seen.profit.add(document.querySelector('header small')?.textContent ?? '');
+      };
       new MutationObserver(look).observe(document.body, { characterData: true, childList: true, subtree: true });
       Object.assign(window, { seen });
     });
-    const told = [-2.86];
+    const told = [await figures()];
     for (const bid of ['5210.25', '5204.5', '5216']) {
       await steer(`price/${encodeURIComponent(future)}`, { bid });
       await meetBooks();
-      told.push((await books()).profit);
+      told.push(await figures());
     }
+    for (const number of ['700001', '500001']) {
+      await press(header.getByRole('button').first());
+      await press(page.getByRole('dialog').getByText(number));
+      await press(page.getByRole('dialog').getByRole('button', { name: 'Confirm' }));
+      await header.getByText(number).waitFor();
+    }
+    await meetBooks();
+    told.push({ equity: 10_000, profit: 0 });
 
     await press(page.locator(`[data-symbol="${future}"] button`).first());
     await press(page.getByRole('button', { name: /^Close trade/ }));
@@ -186,8 +197,12 @@ describe('a broker with names, hosts and currencies of its own', () => {
     const asked = page.getByRole('dialog').getByText(/^Profit/);
     // 0.03 lots have won $23.25, and bear their share of the $1.61.
     await expect.poll(async () => numberIn(await asked.textContent())).toBe(22.77);
-    const seen = await page.evaluate(() => [...(window as unknown as { seen: Set<string> }).seen]);
-    expect(seen.map(numberIn)).toEqual(told);
+    const seen = await page.evaluate(() => {
+      const { equity, profit } = (window as unknown as { seen: Record<'equity' | 'profit', Set<string>> }).seen;
+      return { equity: [...equity], profit: [...profit] };
+    });
+    expect(seen.equity.map(numberIn)).toEqual(told.map(({ equity }) => equity));
+    expect(seen.profit.map(numberIn)).toEqual(told.map(({ profit }) => profit));
     const { balance } = await books();
     await press(page.getByRole('button', { name: 'Confirm' }));
     await expect.poll(async () => (await books()).balance - balance).toBeCloseTo(22.77, 6);
