@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { photo } from './photo';
-import { press } from './press';
+import { middleOf, press, touch } from './press';
 import { alex, signIn, typeCode } from './steps';
 
 const omar = { email: 'omar@example.com', password: 'Secret123' };
@@ -48,7 +48,14 @@ describe('verification', () => {
       .evaluate((image: HTMLImageElement) => [image.naturalWidth, image.naturalHeight]);
     expect(size).toEqual([1875, 2500]);
     await choosePicture(page, 'address page', await photo(page));
-    await press(page.getByRole('button', { name: 'Continue' }));
+    const next = page.getByRole('button', { name: 'Continue' });
+    await expect.poll(() => next.isEnabled()).toBe(true);
+    const place = await middleOf(next);
+    await touch(page, place);
+    await page.getByLabel('First name').waitFor();
+    // An impatient finger is not asked whether to discard the pictures.
+    for (const _ of [1, 2]) await touch(page, place);
+    expect(await page.getByRole('dialog').count()).toBe(0);
     await page.getByLabel('First name').fill('Omar');
     await page.getByLabel('Last name').fill('Silva');
     // Neither pictures nor input are lost when a notification leads away.

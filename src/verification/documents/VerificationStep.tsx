@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect } from 'react';
 import { Button } from '../../design/controls/Button';
 import { toasts } from '../../design/feedback/toasts';
+import { guardSecondTap } from '../../design/layers/guardSecondTap';
 import { useTexts } from '../../l10n/useTexts';
 import type { Country } from '../../platform/countries/country';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
@@ -21,7 +22,10 @@ interface Props {
   readonly countries: readonly Country[];
   readonly status: User['statusNumber'] | undefined;
   readonly frame: { readonly title: string; readonly onBack: () => void; readonly screenName: string };
-  /** Button that postpones the verification. During an upload, its progress and the button that cancels it. */
+  /**
+   * Button that postpones the verification. During an upload, its progress and the button that cancels it. Always the last one: the
+   * main button of a step must not be where this one was, nor the other way round.
+   */
   readonly later: ReactNode;
   readonly onOpenPicture: (slot: DocumentPictureSlot) => void;
 }
@@ -38,6 +42,8 @@ export function VerificationStep(props: Props) {
   const { add } = holder;
   const { categories, chosen, fillStep, today } = data;
   const document = chosenDocument(data);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each step is a page for the user, although all have one address
+  useLayoutEffect(guardSecondTap, [document?.id, fillStep]);
   if (!document || !chosen) {
     return (
       <SupportScreen {...frame} footer={dueCategory(categories) === undefined ? undefined : later}>
@@ -77,23 +83,22 @@ function PicturesStep({
   const { add } = holder;
   const { fitting } = data;
   const isSending = data.sent !== undefined;
-  const next = isComplete(document) ? (
-    <Button onPress={frame.onBack}>{t('label_next')}</Button>
-  ) : document.pictures.some(Boolean) ? (
-    <Button isDisabled={!isFilled(document)} isBusy={isSending} onPress={() => add({ type: 'CompleteDocFillStepEvent' })}>
-      {t('button_title_continue')}
-    </Button>
-  ) : (
-    later
-  );
   return (
     <SupportScreen
       {...frame}
       footer={
-        <>
-          {next}
-          {isSending && later}
-        </>
+        isComplete(document) ? (
+          <Button onPress={frame.onBack}>{t('label_next')}</Button>
+        ) : (
+          <>
+            {document.pictures.some(Boolean) && (
+              <Button isDisabled={!isFilled(document)} isBusy={isSending} onPress={() => add({ type: 'CompleteDocFillStepEvent' })}>
+                {t('button_title_continue')}
+              </Button>
+            )}
+            {later}
+          </>
+        )
       }
     >
       <DocumentPictures
