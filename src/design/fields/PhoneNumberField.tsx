@@ -1,4 +1,4 @@
-import { useEffect, useId, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useId, useRef, useState } from 'react';
 import { latinDigits } from '../../l10n/latinDigits';
 import { countryOfNumber, digitsIn, isCodeBegun, type PhoneNumberValue, phoneValueOf, withoutPhoneCode } from '../../l10n/phone';
 import { type FormatPhone, loadPhoneFormat } from '../../l10n/phoneFormat';
@@ -49,7 +49,10 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const [picked, setPicked] = useState(given);
   const [format, setFormat] = useState<{ apply: FormatPhone }>();
   const [typed, setTyped] = useState(value.nationalNumber);
-  /** A country code that the user has begun to type. Once complete, it stands in front of the number. */
+  /**
+   * A country code that the user has begun to type. Once complete, it stands in front of the number. Before the countries are loaded,
+   * the whole number.
+   */
   const [begunCode, setBegunCode] = useState('');
   /** The digits after a typed code tell which of the countries with this code it is. */
   const [isCodeTyped, setCodeTyped] = useState(false);
@@ -62,7 +65,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
     );
   }, []);
 
-  const isDisabled = isOff || countries.length === 0;
+  const isLoaded = countries.length > 0;
+  const isDisabled = isOff || (!isLoaded && onRetry !== undefined);
   const country =
     [given, picked].find((each) => each?.phoneCode === value.phoneCode) ??
     countries.find(({ phoneCode }) => phoneCode && phoneCode === value.phoneCode);
@@ -88,7 +92,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
     const owner = isCountryFixed ? country : countryOfNumber(whole, country, countries);
     setCodeTyped(isCodeTyped || hasCode);
     const phoneCode = owner?.phoneCode ?? value.phoneCode;
-    const isBegun = isCodeBegun(raw, phoneCode);
+    const isBegun = isLoaded ? isCodeBegun(raw, phoneCode) : raw.startsWith('+');
     setBegunCode(isBegun ? raw : '');
     const national = isBegun ? '' : hasCode ? withoutPhoneCode(raw, phoneCode) : raw;
     const allowed = national.replace(/[^\d\s-]/g, '').slice(0, longest);
@@ -104,7 +108,15 @@ export function PhoneNumberField<Country extends CountryChoice>({
     onChange(phoneValueOf(next.text, phoneCode), owner);
   };
 
-  const missing = countries.length === 0 && onRetry ? t('country_picker_empty_note') : undefined;
+  const endCode = useEffectEvent(() => {
+    if (begunCode) type(begunCode, begunCode.length);
+  });
+  // A number with its code may have been filled in before the countries were there.
+  useEffect(() => {
+    if (isLoaded) endCode();
+  }, [isLoaded]);
+
+  const missing = !isLoaded && onRetry ? t('country_picker_empty_note') : undefined;
   const flag = <Flag country={country?.shortCode} />;
   return (
     <>
@@ -121,7 +133,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
             <button
               type="button"
               className={styles.badge}
-              disabled={isDisabled}
+              disabled={isDisabled || !isLoaded}
               aria-haspopup="dialog"
               aria-label={`${t('country_selection_title')}${country ? `: ${countryName(country)}` : ''}`}
               onClick={() => setOpen(true)}

@@ -1,0 +1,28 @@
+// @vitest-environment happy-dom
+import { act, useState } from 'react';
+import { expect, it } from 'vitest';
+import { phoneValueOf } from '../../l10n/phone';
+import { showPage } from '../../testing/showPage';
+import { typeText } from '../../testing/typeText';
+import type { CountryChoice } from '../options/CountrySheet';
+import { PhoneNumberField } from './PhoneNumberField';
+
+const britain: CountryChoice = { name: 'United Kingdom', localName: 'United Kingdom', shortCode: 'GB', phoneCode: '44', blocked: false };
+
+let last = phoneValueOf('');
+let load: () => void;
+function Field() {
+  const [value, setValue] = useState(last);
+  const [countries, setCountries] = useState<readonly CountryChoice[]>([]);
+  last = value;
+  load = () => setCountries([britain]);
+  return <PhoneNumberField value={value} onChange={setValue} countries={countries} />;
+}
+
+it('takes a number before the countries are loaded, and then finds its code', async () => {
+  const leave = await showPage(<Field />);
+  await typeText(document.querySelector('input') as HTMLInputElement, '+447700900123');
+  await act(async () => load());
+  leave();
+  expect(last).toEqual(phoneValueOf('7700900123', '44'));
+});
