@@ -79,14 +79,12 @@ interface Course<Answer> extends Pick<PaymentRequest<Answer>, 'read'>, Pick<Ende
 export class Payments {
   /** Until it has ended, no other payment can be confirmed. */
   readonly underWay = new BehaviorSubject<PaymentUnderWay | undefined>(undefined);
-  readonly tell: Parts['tell'];
   readonly #parts: Parts;
   readonly #wakeUps: Subscription;
   #isOver = false;
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    this.tell = parts.tell;
     this.#wakeUps = parts.wakeUps.subscribe(() => void this.resume());
   }
 
@@ -134,6 +132,11 @@ export class Payments {
       throw new SubmitCancelled();
     }
   }
+
+  /** Shows a message. The next user of the device must not read it. */
+  readonly tell: Parts['tell'] = (payment, isInstead) => {
+    if (!this.#isOver) this.#parts.tell(payment, isInstead);
+  };
 
   /** Finishes a payment whose page was closed or reloaded, and waits for one of another tab. */
   async resume(): Promise<void> {

@@ -46,7 +46,7 @@ export function PaymentFormPage<Values>({ title, payment, form, amount, from, to
           <PaymentAmount form={payment} field={amount} user={user} isDisabled={form.isBusy} onRetry={onRetry} onStep={kyc.takeStep} />
           {payment.isArrivalNew && <Notice isReply>{t('payment_received_amount_changed')}</Notice>}
           {payment.ended.map((ended) => (
-            <EndedPaymentNotice key={ended.payment.name} ended={ended} />
+            <EndedPaymentNotice key={JSON.stringify(ended.payment.body)} ended={ended} />
           ))}
           <PaymentNotice isHeldBack={!form.isBusy} />
         </div>
