@@ -34,9 +34,14 @@ function dayOf(records: readonly ClosedTrade[], { closeTime }: ClosedTrade): His
   return { date, records, profit, loss, total: profit.minus(loss) };
 }
 
-/** Newest day first. */
-export function historyDays(trades: readonly ClosedTrade[]): readonly HistoryDay[] {
+/** Newest day first. Days that have not changed since `before` stay the same objects. */
+export function historyDays(trades: readonly ClosedTrade[], before: readonly HistoryDay[] = []): readonly HistoryDay[] {
   const newestFirst = trades.toSorted((a, b) => b.closeTime.getTime() - a.closeTime.getTime() || b.id - a.id);
   const days = groupBy(newestFirst, ({ closeTime }) => closeTime.toDateString());
-  return [...days.values()].flatMap((records) => (records[0] ? [dayOf(records, records[0])] : []));
+  const known = new Map(before.map((day) => [day.date.toDateString(), day]));
+  return [...days].flatMap(([date, records]) => {
+    const day = known.get(date);
+    if (day?.records.length === records.length && records.every((record, index) => record === day.records[index])) return [day];
+    return records[0] ? [dayOf(records, records[0])] : [];
+  });
 }

@@ -95,7 +95,7 @@ export class HistoryStore {
       this.#log.warning(() => `trade ${record.id} is closed but has no time`, 'HistoryStore');
       return false;
     });
-    this.#change({ isLoading: false, data: { accountId, trades, days: historyDays(trades) } });
+    this.#change({ isLoading: false, data: { accountId, trades, days: historyDays(trades, this.states.value.data?.days) } });
   }
 
   #change(change: StateChange<History>): void {

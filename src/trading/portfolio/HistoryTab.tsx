@@ -1,4 +1,4 @@
-import { memo, useDeferredValue, useMemo } from 'react';
+import { memo, startTransition, useEffect, useMemo, useState } from 'react';
 import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
 import { useService } from '../../core/services';
@@ -51,32 +51,60 @@ export function HistoryTab({ onOpen }: Props) {
   );
 }
 
-interface DaysProps extends Pick<Props, 'onOpen'> {
-  readonly days: readonly HistoryDay[];
+interface ShownDay {
+  readonly day: HistoryDay;
   /** Icons by instrument. */
   readonly icons: ReadonlyMap<string, string | undefined>;
 }
 
-/** More days than fit on a screen. */
-const firstDays = 7;
+/** Trades that are rendered at a time: first more than fit on a screen, then as many as slow phones render in a moment. */
+const firstPortion = 60;
+const portion = 120;
 
-/** Ninety days can contain thousands of trades: the first days render at once, the rest in the background. */
-function Days({ days, ...day }: DaysProps) {
-  const shown = useDeferredValue(days, days.slice(0, firstDays));
+/** Takes over the next days that have changed. Until it is their turn, older ones stay as they are. */
+function takeNext(shown: readonly ShownDay[], days: readonly HistoryDay[], icons: ShownDay['icons']): readonly ShownDay[] {
+  const next: ShownDay[] = [];
+  const most = shown.length === 0 ? firstPortion : portion;
+  let changed = 0;
+  for (const day of days) {
+    if (changed >= most) break;
+    const known = shown[next.length];
+    if (known?.day !== day || known.icons !== icons) changed += day.records.length;
+    next.push({ day, icons });
+  }
+  if (changed === 0 && next.length === shown.length) return shown;
+  const oldest = next.at(-1)?.day.date;
+  const isWhole = oldest === undefined || next.length === days.length;
+  return isWhole ? next : [...next, ...shown.filter(({ day }) => day.date < oldest)];
+}
+
+interface DaysProps extends Props {
+  readonly days: readonly HistoryDay[];
+  readonly icons: ShownDay['icons'];
+}
+
+/**
+ * Ninety days can contain thousands of trades. Rendered in one piece, they would start anew after each update of the page, which on slow
+ * phones comes before they are complete. So each portion is on screen before the next one starts. While the tab is hidden, none does.
+ */
+function Days({ days, icons, onOpen }: DaysProps) {
+  const [before, setBefore] = useState<readonly ShownDay[]>([]);
+  const shown = useMemo(() => takeNext(before, days, icons), [before, days, icons]);
+  useEffect(() => {
+    if (shown === before) return;
+    const frame = requestAnimationFrame(() => startTransition(() => setBefore(shown)));
+    return () => cancelAnimationFrame(frame);
+  }, [shown, before]);
   return (
     <div className={styles.days}>
       {shown.map((each) => (
-        <Day key={each.date.getTime()} day={each} {...day} />
+        <Day key={each.day.date.getTime()} {...each} onOpen={onOpen} />
       ))}
     </div>
   );
 }
 
-interface DayProps extends Omit<DaysProps, 'days'> {
-  readonly day: HistoryDay;
-}
-
-const Day = memo(function Day({ day: { date, records, profit, loss, total }, icons, onOpen }: DayProps) {
+const Day = memo(function Day({ day: { date, records, profit, loss, total }, icons, onOpen }: ShownDay & Props) {
   const { t } = useTexts();
   const isShown = useValue(useService(AmountVisibility).isShown);
   const symbol = useActiveCurrency();
