@@ -4,5 +4,5 @@ import { type LogEntry, Logger } from '../core/log/logger';
 export function keptLog() {
   const entries: LogEntry[] = [];
   const output = { write: (entry: LogEntry): void => void entries.push(entry) };
-  return { entries, output, log: new Logger('common', 'trace', [output]) };
+  return { entries, output, log: new Logger('common', 'extended', [output]) };
 }

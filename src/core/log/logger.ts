@@ -2,15 +2,15 @@ import { AppException, unwrapped } from '../failures';
 import type { LogCategory } from './logCategories';
 import { maskText, maskValue } from './masking';
 
-/** Labels as they appear in log lines, and severities. Exceptions pass every threshold. */
+/** Labels as they appear in log lines, and ranks: `extended` includes everything, `none` silences a logger. */
 export const logLevels = {
-  none: { label: '', severity: 5 },
-  trace: { label: 'TRACE', severity: 1 },
-  debug: { label: 'DEBUG', severity: 2 },
-  extended: { label: 'INFO', severity: 3 },
-  warning: { label: 'WARNING', severity: 4 },
-  exception: { label: 'EXCEPTION', severity: 6 },
-  critical: { label: 'CRITICAL', severity: 7 },
+  none: { label: '', rank: Number.POSITIVE_INFINITY },
+  extended: { label: 'INFO', rank: 1 },
+  debug: { label: 'DEBUG', rank: 2 },
+  warning: { label: 'WARNING', rank: 3 },
+  trace: { label: 'TRACE', rank: 4 },
+  exception: { label: 'EXCEPTION', rank: 5 },
+  critical: { label: 'CRITICAL', rank: 6 },
 } as const;
 
 export type LogLevel = keyof typeof logLevels;
@@ -39,7 +39,7 @@ export class Logger {
 
   constructor(category: LogCategory, least: LogLevel, outputs: readonly LogOutput[]) {
     this.category = category;
-    this.#least = logLevels[least].severity;
+    this.#least = logLevels[least].rank;
     this.#outputs = outputs;
   }
 
@@ -69,7 +69,7 @@ export class Logger {
   }
 
   #write(level: LogLevel, message: Message, tag: string, error?: unknown): void {
-    if (logLevels[level].severity < this.#least) return;
+    if (logLevels[level].rank < this.#least) return;
     // A failure to log must not break what is being logged.
     try {
       const entry: LogEntry = {

@@ -72,14 +72,22 @@ describe('masking', () => {
   });
 });
 
-it('logs failures at every level, and builds no text for disabled levels', () => {
+it.each([
+  ['extended', ['info', 'debug', 'warning', 'exception']],
+  ['debug', ['debug', 'warning', 'exception']],
+  ['exception', ['exception']],
+  ['none', []],
+])('from the level %s on, writes %j, and builds no text for other levels', (common, written) => {
   const { entries, output } = keptLog();
-  const log = new Loggers(readLogConfiguration({ common: 'none', nobody: 'debug', flowAuth: 'loud' }), [output]).get('flowAuth');
-  log.warning(() => {
-    throw new Error('built for nothing');
-  });
-  log.exception('kept', new Error('why'));
-  expect(entries.map((entry) => entry.message)).toEqual(['kept']);
+  const log = new Loggers(readLogConfiguration({ common, nobody: 'debug', flowAuth: 'loud' }), [output]).get('flowAuth');
+  const built: string[] = [];
+  const build = (text: string) => () => {
+    built.push(text);
+    return text;
+  };
+  for (const level of ['info', 'debug', 'warning'] as const) log[level](build(level));
+  log.exception(build('exception'), new Error('why'));
+  expect([entries.map(({ message }) => message), built]).toEqual([written, written]);
 });
 
 it('keeps quotes, line breaks and formulas inside their column', () => {

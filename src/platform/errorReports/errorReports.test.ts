@@ -9,7 +9,7 @@ it('reports unexpected errors without secrets, and samples frequent ones at 25 %
   const sent: ErrorReport[] = [];
   const chances = [0.2, 0.3, 0.2, 0.2];
   const reports = new ErrorReports({ send: (report) => sent.push(report), share: 0.25, random: () => chances.shift() ?? 0 });
-  const log = new Logger('flowAuth', 'none', [reports]);
+  const log = new Logger('flowAuth', 'extended', [reports]);
   log.warning('not grave');
   log.exception('expected', new WrongPasswordException({ status: 401 }));
   log.exception('expected', new NetworkUnavailableFailure());
