@@ -54,12 +54,16 @@ const shell: Feature = {
       const isMore = now.page + now.app > before.page + before.app;
       log.info(`${isMore ? 'Show' : 'Hide'} loading overlay`, `${isMore ? 'Start' : 'Finish'}CustomScaffoldEvent`);
     });
-    hasTokens$.pipe(filter(Boolean)).subscribe(() => void prefetchData(container));
+    const diagnosticLog = container.get(DiagnosticLog);
+    hasTokens$.pipe(filter(Boolean)).subscribe(() => {
+      void prefetchData(container);
+      diagnosticLog.beginUser().catch((error: unknown) => log.exception('The log may be kept too long', error));
+    });
     losses.subscribe(({ l10n }) => toasts.show({ text: container.get(Texts).message(l10n), tone: 'error' }));
     // Without an access code, a reload ends the session without a sign-out: its data still has to be cleared.
     void ready.then(() => {
       if (status.value !== 'signedOut') return;
-      void Promise.allSettled([clearLastUser(container.get(NamedStores)), container.get(DiagnosticLog).clear()]);
+      void Promise.allSettled([clearLastUser(container.get(NamedStores)), diagnosticLog.clearLastUser()]);
     });
   },
   whenLocked: () =>

@@ -1,10 +1,12 @@
 import { logCsv } from '../../core/log/logCsv';
 import { type LogEntry, type LogLevel, type LogOutput, logLevels } from '../../core/log/logger';
 import { optional, required, requiredTime } from '../../core/wire/json';
+import { objectStoresOf } from './stores';
 import type { Tables } from './tables';
 
 const table = 'diagnosticLogs';
 const writeDelay = 1_000;
+const ofVisitor = { table: objectStoresOf('Settings').data, key: 'isLogOfVisitor' };
 
 const isLevel = (text: string): text is LogLevel => text in logLevels;
 
@@ -52,6 +54,17 @@ export class DiagnosticLog implements LogOutput {
   async clear(): Promise<void> {
     this.#waiting = [];
     await this.#tables.clear([table]);
+    await this.#tables.change([{ ...ofVisitor, value: true }]);
+  }
+
+  /** Keeps what visitors have done: those who cannot sign in reload the app before they ask for help. */
+  async clearLastUser(): Promise<void> {
+    if (!(await this.#tables.get(ofVisitor.table, ofVisitor.key))) await this.clear();
+  }
+
+  /** From now on the log is about a user. */
+  async beginUser(): Promise<void> {
+    await this.#tables.change([ofVisitor]);
   }
 
   async export(): Promise<string> {

@@ -220,6 +220,20 @@ describe('the database', () => {
   });
 });
 
+it('the diagnostic log keeps what visitors have done, and nothing about the last user', async () => {
+  const { database } = openTab();
+  const log = new DiagnosticLog(database);
+  const visit = async (message: string, isUser = false) => {
+    await log.clearLastUser();
+    if (isUser) await log.beginUser();
+    log.write({ time: new Date(), level: 'extended', name: 'main', tag: '', message });
+    return (await log.export()).match(/visit \d/g);
+  };
+  expect([await visit('visit 1'), await visit('visit 2')]).toEqual([['visit 1'], ['visit 1', 'visit 2']]);
+  await visit('visit 3', true);
+  expect(await visit('visit 4')).toEqual(['visit 4']);
+});
+
 it('the diagnostic log keeps its latest lines and exports them as a file', async () => {
   const { database } = openTab();
   const lines = new DiagnosticLog(database, 20);
