@@ -17,6 +17,7 @@ export interface NotificationList {
 }
 
 const tag = 'NotificationsService';
+const storeTag = 'NotificationsStore';
 const pageSize = 20;
 const tryAgain = 'Unexpected error, please try again';
 
@@ -75,6 +76,7 @@ export class NotificationsService implements Query<NotificationList> {
       // Unreadable entries still count for the paging.
       while (page.total === total && !page.items.some(isNew) && pageNumber * pageSize < total) page = await this.#page(++pageNumber);
       if (page.total === total && page.items.some(isNew)) {
+        this.#logPage(pageNumber);
         this.#publish([...items, ...page.items], page.total);
         return;
       }
@@ -101,6 +103,7 @@ export class NotificationsService implements Query<NotificationList> {
     const known = this.#list?.items.find((item) => item.id === id);
     if (known?.isRead || this.#unsent.has(id)) return;
     this.#unsent.add(id);
+    this.#log.info(`Mark notification in cache ${id} as read`, storeTag);
     this.unread.next(Math.max(0, this.unread.value - 1));
     if (known && this.#list) this.#publish(this.#list.items, this.#total);
     void this.#queue.run(async () => {
@@ -126,7 +129,13 @@ export class NotificationsService implements Query<NotificationList> {
     const known = this.#list?.items ?? [];
     // Without an overlap there would be a gap.
     const isJoined = known.some(({ id }) => newest.has(id));
+    this.#logPage(1);
+    if (!isJoined && known.length > 0) this.#log.info('Wipe all cache', storeTag);
     this.#publish(isJoined ? [...page.items, ...known] : page.items, page.total);
+  }
+
+  #logPage(pageNumber: number): void {
+    this.#log.info(`Add page ${pageNumber} to cache`, storeTag);
   }
 
   #page(pageNumber: number): Promise<NotificationPage> {

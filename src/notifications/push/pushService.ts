@@ -170,11 +170,12 @@ export class PushService {
 
   async #registerOnce(isCancelled: () => boolean): Promise<void> {
     if (isCancelled()) return;
-    const { transport, stream, streamOf, settings } = this.#parts;
+    const { transport, stream, streamOf, settings, log } = this.#parts;
     const serialNumber = await settings.serialNumber();
     // In sequence, so that an outdated call never arrives last.
     const token = await this.#calls.run(async () => {
       if (isCancelled()) return undefined;
+      if (this.#isWanted) log.info('Try register for push.', `${transport.name}PushService`);
       return this.#isWanted ? transport.open(serialNumber) : transport.close(serialNumber);
     });
     if (isCancelled()) return;
@@ -192,16 +193,23 @@ export class PushService {
       if (!message.isForEverybody && !session.isDeviceLinked$.value) return;
       if (document.hidden) {
         // Only one tab shows the system notification.
-        if (!isOwn || !(await this.#isForClient(message, this.#receiver.value)) || (await phone.show(payload))) return;
+        if (!isOwn || !(await this.#isForClient(message, this.#receiver.value))) return;
+        if (await phone.show(payload)) return this.#logShown(message);
       }
       if (!(await this.#isAwaited(message))) return;
       // The list shows it already.
       if (message.id !== undefined && this.#receiver.value?.isListOpen$.value) return;
+      this.#logShown(message);
       const hide = message.isForEverybody ? undefined : this.#receiver.value?.hideAmounts;
       this.card.next({ ...message, body: hide?.(message.body) ?? message.body, arrival: ++this.#arrivals });
     } catch (error) {
       log.exception('A message cannot be shown', error, tag);
     }
+  }
+
+  /** Title and text are the user's. */
+  #logShown({ isForEverybody }: PushMessage): void {
+    this.#parts.log.info(`Show push - landing: ${isForEverybody}`, 'PushPresenter');
   }
 
   /** Waits until the recipient can see the message. False if they sign out first. */
