@@ -1,14 +1,25 @@
 import { AppException, noAnswer } from '../../core/failures';
 import { outage } from '../http/outage';
 
-/** A hub refused a call or could not be reached. */
+type FailureOptions = NonNullable<ConstructorParameters<typeof AppException>[0]>;
+
+/** A hub refused a call or could not be reached. `name` is what support searches the log for. */
 export class HubFailure extends AppException {
-  override readonly name: string = 'HubFailure';
+  override readonly name: string;
+  constructor({ name = 'HubFailure', ...options }: FailureOptions & { readonly name?: string | undefined } = {}) {
+    super(options);
+    this.name = name;
+  }
 }
 
 /** The hub refuses the account. */
-export class LoginFailure extends HubFailure {
-  override readonly name = 'LoginFailure';
+export class UserLoginFailure extends HubFailure {
+  override readonly name = 'UserLoginFailure';
+}
+
+/** The broker has disabled the account. */
+export class DisabledAccountFailure extends UserLoginFailure {
+  override readonly isExpected = true;
 }
 
 /** There was no connection within the timeout. Nothing was sent. */

@@ -4,7 +4,7 @@ import { withTimeout } from '../../core/async/withTimeout';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { CallQueue } from './callQueue';
-import { AnswerLostFailure, HubUnavailableFailure, LoginFailure } from './hubFailures';
+import { AnswerLostFailure, HubUnavailableFailure, UserLoginFailure } from './hubFailures';
 import type { ConnectHub, HubListeners, HubSocket } from './hubSocket';
 
 /** `checking`: was connected, and waits for a sign that the socket is still alive. */
@@ -18,7 +18,7 @@ interface LinkState {
 interface HubLinkOptions {
   readonly connect: ConnectHub;
   readonly events: HubListeners['events'];
-  /** Runs before all other calls of a connection. After a `LoginFailure` the socket stays open and the login is retried. */
+  /** Runs before all other calls of a connection. After a `UserLoginFailure` the socket stays open and the login is retried. */
   readonly login?: (call: HubSocket['invoke']) => Promise<void>;
   /** End a retry delay early: the network is back, or the page is visible again. */
   readonly wakeUps: Observable<unknown>;
@@ -177,9 +177,9 @@ export class HubLink {
     const isGone = (): boolean => this.#socket !== socket || this.#isDisposed;
     try {
       await this.#retry(() => login((method, argument) => this.#invoke(socket, method, argument, loginTimeout)), {
-        until: (error) => !(error instanceof LoginFailure) || isGone(),
+        until: (error) => !(error instanceof UserLoginFailure) || isGone(),
         onError: (error, attempt) => {
-          if (!(error instanceof LoginFailure)) return;
+          if (!(error instanceof UserLoginFailure)) return;
           // A disabled account is refused every time: one log entry is enough.
           if (attempt === 0) log.exception('Login refused', error, tag);
           this.#change({ name: 'failed', failure: error });
@@ -188,7 +188,7 @@ export class HubLink {
       });
       log.info('Login success.', tag);
     } catch (error) {
-      if (!(error instanceof LoginFailure && isGone())) throw error;
+      if (!(error instanceof UserLoginFailure && isGone())) throw error;
     }
   }
 

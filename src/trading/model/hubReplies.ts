@@ -1,4 +1,4 @@
-import { HubFailure, LoginFailure } from '../../backend/hub/hubFailures';
+import { DisabledAccountFailure, HubFailure, UserLoginFailure } from '../../backend/hub/hubFailures';
 import { type L10NMessage, serviceUnavailable } from '../../core/failures';
 import { keysOf } from '../../core/keysOf';
 import { isObject, type JsonObject } from '../../core/wire/json';
@@ -80,6 +80,14 @@ const statuses = {
   ],
 } as const;
 
+/** Names by which support finds refusals in the log. */
+const failureNames: ReadonlyMap<string, string> = new Map([
+  ['PlaceOrder', 'OrderPlaceFailure'],
+  ['TrySubscribeQuotes', 'QuotesSubscribeFailure'],
+  ['TrySubscribeRates', 'RatesSubscriptionFailure'],
+  ['TryUnsubscribeRates', 'RatesSubscriptionFailure'],
+]);
+
 const success = 1;
 const refused = 2;
 const firstError = 2;
@@ -92,35 +100,37 @@ function messageOf(reply: JsonObject): L10NMessage | undefined {
   return message.l10NKey || message.defaultValue ? message : undefined;
 }
 
-function checkAccess(reply: unknown): JsonObject {
-  if (!isObject(reply)) throw new HubFailure();
+function checkAccess(reply: unknown, name: string | undefined): JsonObject {
+  if (!isObject(reply)) throw new HubFailure({ name });
   if (reply.accessFailed === refused || (reply.exception !== null && reply.exception !== undefined)) {
     const message = messageOf(reply);
-    throw new HubFailure({ ...(message && { message }), cause: reply.exception });
+    throw new HubFailure({ ...(message && { message }), cause: reply.exception, name });
   }
   return reply;
 }
 
 /** Returns the reply of a successful call; throws the matching failure for any other. */
 export function checkReply(method: string, reply: unknown): JsonObject {
-  const checked = checkAccess(reply);
+  const failureName = failureNames.get(method);
+  const checked = checkAccess(reply, failureName);
   const { status } = checked;
   if (status === undefined || status === null || status === success) return checked;
   const known = keysOf(statuses).find((name) => name === method);
   const members: readonly string[] = known ? statuses[known] : [];
-  throw new StatusFailure((typeof status === 'number' && members[status - firstError]) || 'errorUnknown', messageOf(checked));
+  const member = typeof status === 'number' ? members[status - firstError] : undefined;
+  throw new StatusFailure(member ?? 'errorUnknown', messageOf(checked), failureName);
 }
 
 export function checkLogin(reply: unknown): void {
-  if (!isObject(reply)) throw new LoginFailure();
+  if (!isObject(reply)) throw new UserLoginFailure();
   if (reply.status === userDisabled) {
     const message = {
       l10NKey: 'TradeApi_EUserLoginResponseStatus_ErrorUserDisabled',
       defaultValue: 'Trade account authentication error: User disabled',
     };
-    throw new LoginFailure({ message });
+    throw new DisabledAccountFailure({ message });
   }
   if (reply.status !== success || reply.accessFailed === refused || (reply.exception ?? null) !== null) {
-    throw new LoginFailure({ message: serviceUnavailable });
+    throw new UserLoginFailure({ message: serviceUnavailable });
   }
 }

@@ -3,11 +3,10 @@ import { AppException, type L10NMessage } from '../../core/failures';
 
 /** The trading server answered with an error status. */
 export class StatusFailure extends HubFailure {
-  override readonly name: string = 'StatusFailure';
   /** Name of the status: `errorNoMoney`, `errorBadVolume`, … */
   readonly status: string;
-  constructor(status: string, message: L10NMessage | undefined) {
-    super(message ? { message } : {});
+  constructor(status: string, message: L10NMessage | undefined, name = 'StatusFailure') {
+    super({ ...(message && { message }), name });
     this.status = status;
   }
 }
