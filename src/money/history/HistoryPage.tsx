@@ -2,6 +2,7 @@ import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import { AccountUnavailable } from '../../accounts/addressed/AccountUnavailable';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
+import { keysOf } from '../../core/keysOf';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -15,14 +16,16 @@ import { MonthPicker } from '../../design/fields/MonthPicker';
 import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
-import type { TransactionRecord } from '../model/transaction';
+import type { TransactionRecord, TransactionType } from '../model/transaction';
 import { TransactionsService } from '../model/transactionsService';
 import { transactionTypeNames } from '../model/transactionTypeNames';
 import { AccountPicker } from '../pieces/AccountPicker';
 import { HistoryList } from './HistoryList';
 import styles from './HistoryPage.module.css';
 import { HistorySkeleton } from './HistorySkeleton';
-import { HistoryActivitiesHolder, historyKinds } from './historyActivitiesHolder';
+import { HistoryActivitiesHolder } from './historyActivitiesHolder';
+
+const usualKinds: readonly TransactionType[] = ['all', 'deposit', 'withdraw', 'transfer'];
 
 /** Deposits, withdrawals and transfers of one account. */
 export function HistoryPage({ params }: PageProps<typeof routes.historyActivities>) {
@@ -37,11 +40,13 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
     () =>
       new HistoryActivitiesHolder(
         { accountId: () => accountId.current, navigation, log },
-        { kind: historyKinds.find((each) => each === params.transactionType) ?? 'all', month: params.month },
+        { kind: keysOf(transactionTypeNames).find((each) => each === params.transactionType) ?? 'all', month: params.month },
       ),
   );
   const { kind = 'all', month, asked } = useHolderState(holder).data ?? {};
   const { add } = holder;
+  // Links may lead to any other kind.
+  const kinds = usualKinds.includes(kind) ? usualKinds : [...usualKinds, kind];
 
   const locationOf = (id: string): string => routes.historyActivities.location({ accountId: id, transactionType: kind, month });
   const account = useAddressedAccount(accounts, params.accountId, (id) => navigation.replace(locationOf(id)));
@@ -93,7 +98,7 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
           )}
           <div ref={tabs} className={styles.tabs}>
             <PillTabBar
-              tabs={historyKinds.map((value) => ({ value, label: t(transactionTypeNames[value]) }))}
+              tabs={kinds.map((value) => ({ value, label: t(transactionTypeNames[value]) }))}
               selected={kind}
               onSelect={(next) => {
                 left.current = undefined;

@@ -2,18 +2,15 @@ import type { Logger } from '../../core/log/logger';
 import type { Navigation } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
-import type { TransactionRecord } from '../model/transaction';
+import type { TransactionRecord, TransactionType } from '../model/transaction';
 import type { TransactionList } from '../model/transactionList';
-
-export const historyKinds = ['all', 'deposit', 'withdraw', 'transfer'] as const;
-type HistoryKind = (typeof historyKinds)[number];
 
 type HistoryActivitiesEvent =
   | {
       readonly type: 'Load' | 'Refreshed' | 'ReloadErrorEvent';
       readonly list: TransactionList;
     }
-  | { readonly type: 'KindChanged'; readonly kind: HistoryKind }
+  | { readonly type: 'KindChanged'; readonly kind: TransactionType }
   /** Opens the month picker, or clears the month filter. */
   | { readonly type: 'MonthGroupPushed'; readonly date: Date }
   /** Without a date the picker was closed without a choice. */
@@ -22,7 +19,7 @@ type HistoryActivitiesEvent =
   | { readonly type: 'ItemPushed'; readonly record: TransactionRecord };
 
 interface HistoryActivitiesData {
-  readonly kind: HistoryKind;
+  readonly kind: TransactionType;
   /** Month filter. */
   readonly month: Date | undefined;
   /** Initial month of the picker while it is open. */
