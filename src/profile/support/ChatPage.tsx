@@ -40,7 +40,7 @@ export function ChatPage() {
       const found = await findChat(visitor, control.signal);
       if (!control.signal.aborted) setChat(found);
     } catch (error) {
-      log.exception('The chat cannot be opened', error, 'ChatProvider');
+      log.exception('The chat cannot be opened', error, 'ZendeskChatProvider');
       if (control.signal.aborted) return;
       toasts.fail(error);
       navigation.pop();
@@ -72,8 +72,9 @@ export function ChatPage() {
           start={asked}
           onGone={(visitor) => {
             if (!visitor) return navigation.pop();
+            log.info('Start support chat with name: ***, email: ***', 'ChatScreen');
             // If storing fails, they are only asked again.
-            keepVisitor(store, visitor, id).catch((error: unknown) => log.exception('Not kept', error, 'ChatProvider'));
+            keepVisitor(store, visitor, id).catch((error: unknown) => log.exception('Not kept', error, 'ChatScreen'));
             void open(visitor);
           }}
         />

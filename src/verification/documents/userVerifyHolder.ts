@@ -139,6 +139,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
         if (this.state.data?.chosen === chosen) this.#putPicture(index, { name: file.name.replace(/(\.[^.]*)?$/, '.jpg'), picture });
       } catch (error) {
         if (!(error instanceof PictureAccessFailure)) throw error;
+        this.services.log.exception('Not enough rights. Error: ', error, 'BuildDocsCategoryPage');
         this.changeData({ isAccessMissing: true });
       } finally {
         this.changeData({ fitting: undefined });
