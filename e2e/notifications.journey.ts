@@ -120,6 +120,11 @@ describe('push notifications', () => {
     await Promise.all([reached(page), signIn(page)]);
     await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'It is there.' });
     await card(page).waitFor();
+    // As on a hidden page, the message does not go by itself: how long the next steps take depends on the machine.
+    await page.evaluate(() => {
+      Object.defineProperty(document, 'hidden', { value: true });
+      document.dispatchEvent(new Event('focusin'));
+    });
     await steer('faults', { kind: 'hub-status', target: 'PlaceOrder', status: 7 });
     await press(page.getByText('EURUSD').first());
     await press(page.getByRole('button', { name: /^Buy/ }));
