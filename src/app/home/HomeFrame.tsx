@@ -49,8 +49,6 @@ export function HomeFrame() {
               onClick={(event) => {
                 if (event.metaKey || event.ctrlKey || event.shiftKey) return;
                 event.preventDefault();
-                // The title of the page that opens takes the focus only if nothing has it.
-                if (tab !== selected) event.currentTarget.blur();
                 navigation.openTab(tabLocation(tab, accountId));
               }}
             >

@@ -38,8 +38,10 @@ export function PageTitle({ className, isSpoken, dir, detail, children }: Props)
 
   useEffect(() => {
     return focusNew(() => {
-      // Does not take the focus from a field or a layer above the page.
-      if (document.activeElement === document.body) heading.current?.focus({ preventScroll: true });
+      const { activeElement } = document;
+      // Takes it from the tab that was pressed, but not from a field or a layer above the page. Without any focus in between,
+      // screen readers would first read the title of the last page.
+      if (activeElement === document.body || activeElement?.matches('nav a')) heading.current?.focus({ preventScroll: true });
     }, pause);
   }, []);
 
