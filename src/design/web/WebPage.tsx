@@ -42,9 +42,9 @@ export function WebPage({ ref, ...page }: FramePageProps & { readonly ref?: Ref<
   return (
     <Screen
       hasNoPadding
-      name={isWeb ? new URL(url).host : undefined}
+      name={shown?.host}
       bar={
-        <p className={styles.address} dir="ltr">
+        <p className={styles.address} dir="ltr" aria-hidden="true">
           {shown?.protocol === 'https:' && <Icon name="lock" size={16} />}
           <span>
             <bdi>{shown?.host}</bdi>
