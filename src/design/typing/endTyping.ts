@@ -5,5 +5,8 @@ export function endTyping(event: KeyboardEvent): void {
   const { target } = event;
   if (event.key !== 'Enter' || event.defaultPrevented || !(target instanceof HTMLInputElement)) return;
   event.preventDefault();
-  if (target.type !== 'checkbox' && target.type !== 'radio') target.blur();
+  if (target.type === 'checkbox' || target.type === 'radio') return;
+  target.blur();
+  // On a computer the user goes on from here, and screen readers read the field again with its error.
+  if (matchMedia('(hover: hover)').matches) target.focus();
 }
