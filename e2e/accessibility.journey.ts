@@ -125,7 +125,7 @@ describe('accessibility on a narrow phone', () => {
     expect(await focused()).toBe('Trading – QRV: Trading');
     await list.evaluate((element) => element.scrollTo(0, 480));
     // Without `press`, which would scroll automatically.
-    await touch(page, { x: 100, y: 300 });
+    await touch(page, { x: 100, y: 330 });
     await page.locator('canvas').first().waitFor();
     const [, symbol = ''] = (await focused()).split(': ');
     expect(await focused()).toBe(`${symbol} – QRV: ${symbol}`);
