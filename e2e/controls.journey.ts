@@ -58,7 +58,7 @@ describe('controls under a finger', () => {
   it('a press reaches its control although it leaves a field with an error, which moves everything', async () => {
     const { page } = person;
     await openOrder(page);
-    await page.getByRole('spinbutton', { name: 'Take profit' }).fill('1');
+    await page.getByLabel('Take profit', { exact: true }).fill('1');
     await press(page.getByRole('radio', { name: 'Pending' }));
     await page.getByRole('spinbutton', { name: 'When price is' }).waitFor();
     await page.getByRole('alert').filter({ hasText: 'Take Profit should be above' }).waitFor();

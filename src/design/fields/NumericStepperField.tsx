@@ -68,6 +68,9 @@ export function NumericStepperField({
   const [typed, setTyped] = useState<string>();
   const isAsTyped = typed !== undefined && plain(typed) === value;
   const shown = isAsTyped ? typed : value.replace(/^(\d*)\.(\d*)$/, `$1${mark}$2`);
+  // Browsers report an empty spin button as 0, so it begins as a text field. Its role stays the same while the user types.
+  const [isUnset, setUnset] = useState(value === '');
+  if (typed === undefined && isUnset !== (value === '')) setUnset(value === '');
   // Screen readers notice a change of the focused field only.
   const [isStepped, setStepped] = useState(false);
   const step = (isUp: boolean, count: number): void => {
@@ -100,9 +103,13 @@ export function NumericStepperField({
           className={styles.value}
           style={{ '--digits': widthOf(shown) }}
           value={shown}
-          role="spinbutton"
-          aria-valuenow={value && !Number.isNaN(Number(value)) ? Number(value) : undefined}
-          aria-valuetext={shown}
+          {...(isUnset
+            ? { 'aria-description': shown ? undefined : t('label_not_set') }
+            : {
+                role: 'spinbutton',
+                'aria-valuenow': value && !Number.isNaN(Number(value)) ? Number(value) : undefined,
+                'aria-valuetext': shown,
+              })}
           inputMode="decimal"
           autoComplete="off"
           placeholder="–"
