@@ -2,7 +2,6 @@ import { type ReactNode, type RefObject, useEffect, useEffectEvent, useLayoutEff
 import { classes } from '../classes';
 import { addModal } from '../openModals';
 import { closeOnBack } from './backButton';
-import { guardSecondTap } from './guardSecondTap';
 import styles from './Modal.module.css';
 
 export interface ModalProps {
@@ -25,8 +24,8 @@ interface Props extends ModalProps {
 const belowScreen = 'translateY(100%)';
 export const fromBelow = { from: belowScreen, duration: 320, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' };
 
-/** Milliseconds from the arrival of a layer until users react to it. They see a moving one come. */
-const noticeTime = { moving: 180, still: 270 };
+/** Milliseconds from the first sight of a layer until users react to it. */
+const noticeTime = 270;
 
 const isStill = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
@@ -41,8 +40,6 @@ export function Modal({ isOpen, onClose, onGone, ...props }: Props) {
   if (!isMounted) return null;
   // Keeps its content during the closing animation.
   const leave = (): void => {
-    // Only now users see what it has covered.
-    guardSecondTap();
     setMounted(false);
     onGone?.();
   };
@@ -71,8 +68,7 @@ function Layer({
     const element = dialog.current;
     const surface = panel.current;
     if (!element || !surface) return;
-    const isMoving = !isStill();
-    const duration = isMoving ? motion.duration : 0;
+    const duration = isStill() ? 0 : motion.duration;
     const { easing } = motion;
     const away = { transform: motion.from, opacity: motion.from === belowScreen ? 1 : 0 };
 
@@ -87,7 +83,7 @@ function Layer({
       if (opening) {
         // Not with `endDelay`: WebKit never finishes such an animation.
         opening.onfinish = () => {
-          notice = setTimeout(() => element.removeAttribute('data-opening'), isMoving ? noticeTime.moving : noticeTime.still);
+          notice = setTimeout(() => element.removeAttribute('data-opening'), Math.max(0, noticeTime - duration));
         };
       }
       element.animate?.({ opacity: [0, 1] }, { duration, pseudoElement: '::backdrop' });

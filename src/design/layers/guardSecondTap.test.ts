@@ -49,16 +49,25 @@ it.each([
   expect(click('#sell', x + 50), 'tap elsewhere').toBe(true);
 });
 
-it('no tap of a quick row hits what has appeared, and the next one after a pause does', () => {
+it.each([
+  ['a pause', [250, 250, 450], [false, false, true]],
+  ['0.6 seconds in all', [250, 250, 250, 250], [false, false, true, true]],
+])('a quick row of taps reaches what has appeared only after %s', (_, pauses, expected) => {
   vi.useFakeTimers();
   touch('#buy');
   guardSecondTap();
-  const counts = [300, 300, 300, 450].map((pause) => {
+  const counts = pauses.map((pause) => {
     vi.advanceTimersByTime(pause);
     touch('#sell');
     return click('#sell');
   });
-  expect(counts).toEqual([false, false, false, true]);
+  expect(counts).toEqual(expected);
+  vi.useRealTimers();
+});
+
+it('a reaction to what has appeared counts', () => {
+  vi.useFakeTimers();
+  touch('#buy');
   guardSecondTap();
   vi.advanceTimersByTime(330);
   touch('#buy');

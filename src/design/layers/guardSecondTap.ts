@@ -5,6 +5,8 @@
 const guardTime = 300;
 /** Longest time from one tap to the next in a row of quick ones, which all mean the same. */
 const rowPause = 400;
+/** The guard ends this long after the change, however quickly the user goes on tapping: people repeat a tap that has no effect. */
+const longestGuard = 600;
 const maxDistance = 30;
 /** Browsers let a touch this close to a control count as a touch on it. */
 const reach = 15;
@@ -14,6 +16,7 @@ interface Guard {
   /** Label of a control that people press several times on purpose. */
   readonly repeatable: string | undefined;
   until: number;
+  end: number;
 }
 
 let last: PointerEvent | undefined;
@@ -23,9 +26,10 @@ let touched: readonly (Element | null)[] | undefined;
 
 function guard(repeatable?: string): void {
   if (!last) return;
-  const present = guarded?.tap === last ? guarded : { tap: last, repeatable, until: 0 };
+  const present = guarded?.tap === last ? guarded : { tap: last, repeatable, until: 0, end: 0 };
   const extend = (): void => {
     present.until = Math.max(present.until, performance.now() + guardTime);
+    present.end = performance.now() + longestGuard;
   };
   guarded = present;
   extend();
@@ -98,7 +102,7 @@ function filter(event: MouseEvent): void {
   last = press;
   // A press elsewhere in between makes the next one deliberate.
   if (guarded && !isGuarded(press, guarded)) guarded = undefined;
-  if (guarded && isWrong) guarded.until = Math.max(guarded.until, press.timeStamp + rowPause);
+  if (guarded && isWrong) guarded.until = Math.max(guarded.until, Math.min(press.timeStamp + rowPause, guarded.end));
   const others = press.isPrimary ? [] : (touched ?? []);
   // Of a refused touch nothing counts, whenever it ends.
   touched = press.pointerType === 'mouse' ? undefined : [...others, ...(isWrong ? [] : touchedBy(press))];
