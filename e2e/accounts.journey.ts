@@ -5,13 +5,13 @@ import { drag, press } from './press';
 import { signIn, typeCode } from './steps';
 
 /** Swipes over the selected card. */
-async function swipe(page: Page, distance: number): Promise<void> {
+async function swipe(page: Page, distance: number, from = 330): Promise<void> {
   const chosen = page.locator('li[aria-current=true]');
   // The card has stopped moving, and nothing covers it.
   await chosen.hover({ trial: true });
   const card = await chosen.boundingBox();
   if (!card) throw new Error('The card is not there');
-  await drag(page, { x: card.x + card.width - 20, y: card.y + 60 }, { x: distance, y: 0 });
+  await drag(page, { x: from, y: card.y + 60 }, { x: distance, y: 0 });
 }
 
 /** Selects an account in the header of the markets page. */
@@ -32,6 +32,8 @@ describe('account switching', () => {
     await signIn(page);
     await tab('Profile');
     await chosen.getByText('500001').waitFor();
+    // There is no account before the first one; browsers would go back instead.
+    await swipe(page, 260, 60);
     await swipe(page, -240);
     await chosen.getByText('700001').waitFor();
 
