@@ -47,6 +47,8 @@ describe.each([true, false])('the back button, with the Navigation API: %s', (ha
     await signIn(page);
     await press(page.getByRole('link', { name: 'Profile', exact: true }));
     await press(page.getByRole('button', { name: 'Deposit', exact: true }));
+    // The latest deposits below have the same names.
+    await page.getByRole('tab', { name: 'Bank card' }).waitFor();
     await press(page.getByRole('button', { name: /^Visa/ }).first());
     await press(page.getByRole('button', { name: '$200' }));
     await press(page.getByRole('button', { name: 'Confirm' }));

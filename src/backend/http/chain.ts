@@ -17,8 +17,8 @@ export interface Call {
   readonly isRenewed: boolean;
   /** Number of retries so far. */
   readonly resends: number;
-  /** Checked right before it is sent: a change must not happen when nobody waits for it any more. */
-  readonly isTooLate?: () => boolean;
+  /** Milliseconds for which the caller still waits: a change must not happen when nobody does any more. */
+  readonly patience?: () => number;
 }
 
 /** Can observe, answer, retry or reject a call. */

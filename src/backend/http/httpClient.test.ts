@@ -233,6 +233,13 @@ describe('an idempotent call', () => {
     expect(fetched).toHaveBeenCalledTimes(1);
   });
 
+  it('is taken back from a network that has not delivered it when the caller gives up', async () => {
+    const { client, fetched } = testClient(hang);
+    void client.send({ ...payment, giveUpAfter: 15_000 }, asIs).catch(asIs);
+    await vi.advanceTimersByTimeAsync(15_000);
+    expect(fetched.mock.calls.map(([, { signal }]) => signal?.aborted)).toEqual([true, true]);
+  });
+
   it('stops at sign-out', async () => {
     const { client, fetched } = testClient(() => new Response('', { status: 504 }));
     const end = client.send(payment, asIs).catch(asIs);

@@ -121,7 +121,7 @@ export class HttpClient {
     const isHarmless = call.body instanceof FormData || call.request.giveUpAfter !== undefined;
     const startedAt = Date.now();
     // Timers stand still while the phone sleeps.
-    const isTooLate = (): boolean => Math.abs(Date.now() - startedAt) >= giveUpAfter;
+    const patience = (): number => giveUpAfter - Math.abs(Date.now() - startedAt);
     let isSent = false;
     const sendFirst: Transport = async (attempt) => {
       if (!isSent) {
@@ -140,10 +140,10 @@ export class HttpClient {
     const answered = untilAnswered({
       send: async (resends) => {
         if (this.#queue.isBlocked) await this.#queue.unblocked();
-        return this.#pass({ ...call, resends, isTooLate, url: this.#endpoints.address(call.request) }, sendFirst);
+        return this.#pass({ ...call, resends, patience, url: this.#endpoints.address(call.request) }, sendFirst);
       },
       isInDoubt: isResumed,
-      isTooLate,
+      isTooLate: () => patience() <= 0,
       isOver: () => call.session !== this.#session || (isHarmless && signal?.aborted === true),
       isOnline$: this.#connectivity.isOnline$,
     });
@@ -161,7 +161,7 @@ export class HttpClient {
     // The first attempt was refused because of its token, so nothing has changed yet, and the user has left in the meantime.
     const isFirst = call.isRenewed && call.resends === 0 && !isResumed;
     if (requestId !== undefined && isFirst && signal?.aborted) throw new RequestCanceledException();
-    if (call.isTooLate?.()) throw new CallFailure('timeout');
+    if (call.patience && call.patience() <= 0) throw new CallFailure('timeout');
     return this.#transport(call);
   };
 }
