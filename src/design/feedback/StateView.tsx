@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { AppException } from '../../core/failures';
 import type { CustomState } from '../../core/state/customState';
 import { LateNote } from '../controls/LateNote';
@@ -24,9 +24,11 @@ export function StateView<Data>({ state, loading, empty, missing, onRetry, child
   const { data, error } = state;
   const isStale = error !== undefined && data !== undefined;
   const { known, recover } = useQuietRetry(error, onRetry);
+  const told = useRef<AppException>(undefined);
   // A retry of the app itself is not reported again.
   const report = useEffectEvent(() => {
-    if (isStale && !state.isBackground && known === undefined) toasts.fail(error);
+    if (isStale && !state.isBackground && known === undefined) told.current = toasts.fail(error);
+    else if (state.status === 'data') toasts.settle(told.current);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new state is reported
   useEffect(report, [state]);

@@ -51,6 +51,14 @@ it('a failure message disappears when the action is retried', () => {
   expect(isTold()).toBe(true);
   act(() => send.click());
   expect(isTold()).toBe(false);
+
+  const list = document.createElement('div');
+  toasts.retry(list);
+  toasts.fail(new AppException());
+  toasts.retry(other);
+  expect(toasts.current.value).toBeDefined();
+  toasts.retry(list);
+  expect(toasts.current.value).toBeUndefined();
 });
 
 it.each([

@@ -66,14 +66,24 @@ export const toasts = {
     const id = value && value.text === toast.text && value.tone === toast.tone ? value.id : ++lastId;
     shown.next({ ...toast, id, since: performance.now() });
   },
-  /** Shows a failure. A press opens its details. */
-  fail(error: unknown): void {
+  /** Shows a failure. A press opens its details. Returns it for `settle`. */
+  fail(error: unknown): AppException {
     const failure = mapErrorToFailure(error);
-    if (failure.isOver) return;
+    if (failure.isOver) return failure;
     shown.next({ id: ++lastId, since: performance.now(), text: failure.message, tone: 'error', failure, cause: lastPress?.button });
+    return failure;
   },
   hide(): void {
     shown.next(undefined);
+  },
+  /** Called when the user repeats something without pressing a button. Hides its last failure. */
+  retry(cause: Element): void {
+    if (shown.value?.cause === cause) toasts.hide();
+    lastPress = { button: cause, at: performance.now() };
+  },
+  /** Hides the message of this failure, because it is obsolete. */
+  settle(failure: unknown): void {
+    if (failure !== undefined && shown.value?.failure === failure) toasts.hide();
   },
   /** Called when the address changes. Hides the toast if the user has navigated, and keeps it if its own action did. */
   leavePage(isBack: boolean): void {

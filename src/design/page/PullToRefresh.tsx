@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { toasts } from '../feedback/toasts';
 import { Icon } from '../icons/Icon';
 import { ToastRoom } from '../toastPlace/ToastRoom';
 import styles from './PullToRefresh.module.css';
@@ -64,6 +65,7 @@ export function PullToRefresh({ onRefresh, children }: Props) {
       const isEnough = pulled >= enough;
       letGo();
       if (!isEnough) return;
+      toasts.retry(element);
       setBusy(true);
       try {
         await refresh();
