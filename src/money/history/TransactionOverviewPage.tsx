@@ -10,8 +10,8 @@ import { useHolder, useHolderState, useValue } from '../../core/state/useHolder'
 import { Button } from '../../design/controls/Button';
 import { EmptyView } from '../../design/feedback/EmptyView';
 import { MissingView } from '../../design/feedback/MissingView';
+import { PullToRefresh } from '../../design/feedback/PullToRefresh';
 import { StateView } from '../../design/feedback/StateView';
-import { PullToRefresh } from '../../design/page/PullToRefresh';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { useSupportChat } from '../../platform/supportChat/useSupportChat';

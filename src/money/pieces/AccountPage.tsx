@@ -9,7 +9,7 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Card } from '../../design/cards/Card';
 import { EmptyView } from '../../design/feedback/EmptyView';
-import { PullToRefresh } from '../../design/page/PullToRefresh';
+import { PullToRefresh } from '../../design/feedback/PullToRefresh';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { TransactionsService } from '../model/transactionsService';
 import { AccountObstacle } from './AccountObstacle';

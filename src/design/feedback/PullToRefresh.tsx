@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { toasts } from '../feedback/toasts';
 import { Icon } from '../icons/Icon';
 import { ToastRoom } from '../toastPlace/ToastRoom';
 import styles from './PullToRefresh.module.css';
+import { toasts } from './toasts';
 
 interface Props {
   /** The indicator spins until the promise settles. */
