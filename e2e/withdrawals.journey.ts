@@ -129,6 +129,24 @@ describe('withdrawals', () => {
     expect([await amount.inputValue(), await withdrawals()]).toEqual(['', ['-77.00']]);
   });
 
+  it('tells the outcome of a withdrawal although the session ended meanwhile and the page was reloaded', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await openWithdrawals(page);
+    await press(page.getByRole('button', { name: /Skrill/ }));
+    await page.getByLabel('Withdraw amount').fill('77');
+    await steer('faults', { kind: 'http-gateway', method: 'POST', path: 'v1/withdrawal', status: 504 });
+    await press(page.getByRole('button', { name: 'Confirm' }));
+    await page.getByText('still being processed').waitFor();
+    await steer('tokens/expire', { refresh: true });
+    await steer('faults', undefined, 'DELETE');
+    await page.getByRole('button', { name: 'Sign in' }).waitFor();
+    await page.reload();
+    await signIn(page);
+    await page.getByText('Withdrawal of 77 USD to Skrill: accepted').waitFor();
+    expect(await withdrawals()).toEqual(['-77.00']);
+  });
+
   it('keeps another account together with its amount during a reload, and returns to the one that has paid', async () => {
     const { page } = person;
     await signIn(page, { email: 'lena@example.com', password: 'Secret123' });
