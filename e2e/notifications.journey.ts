@@ -126,7 +126,8 @@ describe('push notifications', () => {
       document.dispatchEvent(new Event('focusin'));
     });
     await steer('faults', { kind: 'hub-status', target: 'PlaceOrder', status: 7 });
-    await press(page.getByText('EURUSD').first());
+    // The message covers the first rows.
+    await press(page.getByText('AUDUSD').first());
     await press(page.getByRole('button', { name: /^Buy/ }));
     await press(page.getByRole('button', { name: /^Confirm Buy/ }));
     await press(page.getByRole('button', { name: /Tap for details$/ }));

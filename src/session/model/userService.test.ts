@@ -6,6 +6,8 @@ import { silentLog } from '../../testing/silentLog';
 import { DeleteAccountRequestException } from './sessionFailures';
 import { readUser } from './user';
 import { UserService } from './userService';
+// The service loads it later, which takes a busy machine longer than the tests wait.
+import './wallet';
 
 const alex = { id: 12345, isSigned: 'TRUE', countryId: 826, fullName: 'Alex Morgan' };
 
