@@ -29,6 +29,9 @@ function listen(page: Page) {
   return { written, tokens };
 }
 
+/** The surname of the user, but not the bank that is among the instruments. */
+const surname = /(?<!J\.P\. )Morgan/;
+
 /** Each occurrence of the secret with a few characters around it. */
 function around(text: string, secret: string | RegExp): string[] {
   const at = typeof secret === 'string' ? text.indexOf(secret) : text.search(secret);
@@ -43,7 +46,7 @@ describe('logs, reports and URLs', () => {
   it('contain no secrets and no personal data', async () => {
     const { page, steer } = person;
     const { written, tokens } = listen(page);
-    const secrets = ['Wrong1234', alex.password, 'Fresh1234', accessCode, alex.email, alex.phone, 'Morgan', 'has arrived'];
+    const secrets = ['Wrong1234', alex.password, 'Fresh1234', accessCode, alex.email, alex.phone, surname, 'has arrived'];
 
     await steer('faults', { kind: 'http-status', path: 'users/device', status: 500 });
     await submitLogin(page, { email: alex.email, password: 'Wrong1234' });
@@ -106,7 +109,7 @@ describe('another user on the same device', () => {
     const { page, steer } = person;
     // Prices and times may contain the digits of an account id.
     const accountId = /(?<![\d.])1001(?!\.?\d)/;
-    const traces = ['500001', '700001', accountId, 'Alex', 'Morgan', alex.email, alex.phone];
+    const traces = ['500001', '700001', accountId, 'Alex', surname, alex.email, alex.phone];
     await signIn(page);
     await press(page.getByRole('link', { name: 'Profile' }));
     await page.getByText('500001').first().waitFor();
