@@ -147,8 +147,6 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
     </>
   );
   const icon = icons[tone];
-  // There is nothing to do about a success: presses reach what the message covers.
-  const isPassive = tone === 'success' && !onPress;
   const view = useRef<HTMLDivElement>(null);
   useReadingTime(toast, timeOnScreen(toast), view, toasts.hide);
   useLayoutEffect(() => (view.current ? measureToast(view.current) : undefined), []);
@@ -158,7 +156,7 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
       className={styles.toast}
       data-tone={tone}
       data-toast
-      data-passive={isArriving || isPassive || undefined}
+      data-arriving={isArriving || undefined}
       data-own-gestures
       // A press closes the toast, and a second tap would hit what was below it.
       onClickCapture={guardSecondTap}
@@ -189,7 +187,7 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
       ) : (
         <p className={styles.text}>{lines}</p>
       )}
-      {!isPassive && <IconButton icon="close" size={18} label={t('label_close')} onPress={toasts.hide} />}
+      {tone !== 'success' && <IconButton icon="close" size={18} label={t('label_close')} onPress={toasts.hide} />}
     </div>
   );
 }
