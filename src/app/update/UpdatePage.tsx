@@ -38,13 +38,13 @@ export function UpdatePage({ params }: PageProps<typeof routes.update>) {
     }
   };
 
-  const reload = async (): Promise<void> => {
+  const reload = async (isAsked: boolean): Promise<void> => {
     setStep('loading');
     // The new version continues where the update has interrupted the user.
     const next = pendingLink.location ?? from;
     if (next !== undefined) navigation.rename(next);
     try {
-      if (await deployedVersion.open()) return;
+      if (await deployedVersion.open(isAsked)) return;
       // The broker may have withdrawn the update.
       await required.ask();
       if (required.update.value) setStep('missing');
@@ -58,7 +58,7 @@ export function UpdatePage({ params }: PageProps<typeof routes.update>) {
   const isForced = update?.force === true;
   const begin = useEffectEvent(reload);
   useEffect(() => {
-    if (isForced && !isStoreBuild) void begin();
+    if (isForced && !isStoreBuild) void begin(false);
   }, [isForced]);
 
   return (
@@ -67,7 +67,7 @@ export function UpdatePage({ params }: PageProps<typeof routes.update>) {
       title={t('update_page_title')}
       footer={
         <>
-          <Button onPress={isStoreBuild ? openStore : reload} isDisabled={!update} isBusy={step === 'loading'}>
+          <Button onPress={isStoreBuild ? openStore : () => reload(true)} isDisabled={!update} isBusy={step === 'loading'}>
             {t(isStoreBuild ? 'update_page_go_to_store_button' : 'update_page')}
           </Button>
           {from !== undefined && !isForced && (

@@ -3,7 +3,7 @@ interface Turn {
   readonly begin: () => void;
 }
 
-export interface TurnOptions {
+interface TurnOptions {
   /** Goes before all calls that are not urgent. */
   readonly isUrgent: boolean;
   /** Milliseconds to wait for the turn. */

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, it, vi } from 'vitest';
+import { deployedVersion } from './deployedVersion';
 import { CodeFailure, fetchCode } from './fetchCode';
 
 const page = (script: string) => `<!doctype html><script type="module" crossorigin src="/assets/${script}.js"></script>`;
@@ -23,6 +24,7 @@ it('a missing file reloads the app if there is a new version, and only once for 
   expect(await miss(() => new Response(page('index-new')))).toBe('reloads');
   reload.mockClear();
   expect(await miss(() => new Response(page('index-new')))).toBeInstanceOf(CodeFailure);
+  expect(await deployedVersion.open(true)).toBe(true);
   expect(await miss(() => new Response(page('index-newer')))).toBe('reloads');
 });
 

@@ -53,10 +53,13 @@ async function findNewPage(): Promise<{ readonly page: Response; readonly entry:
 export const deployedVersion = {
   isNew: async (): Promise<boolean> => (await findNewPage()) !== undefined,
 
-  /** Reloads the page with a new version. Resolves with true if it is about to reload, and with false if there is none. */
-  open: dedupe(async (): Promise<boolean> => {
+  /**
+   * Reloads the page with a new version. Resolves with true if it is about to reload, and with false if there is none. By itself the
+   * app tries that once for each version, a user who has asked for it as often as they want.
+   */
+  open: dedupe(async (isAsked = false): Promise<boolean> => {
     const found = await findNewPage();
-    if (!found || !isFirstTry(found.entry)) return false;
+    if (!found || !(isFirstTry(found.entry) || isAsked)) return false;
     await replaceCachedPage(found.page).catch(() => undefined);
     location.reload();
     return true;
