@@ -108,13 +108,13 @@ export abstract class PaymentFormHolder<
       payments.tell(outcome);
       throw new SubmitCancelled();
     }
-    // Nothing was sent, so what was unclear before still is.
+    // Nothing was sent, and the form shows why.
     if (outcome.state === 'refused' && outcome.failure === undefined) throw new SubmitCancelled();
     const isOpen = outcome.state === 'unclear' || outcome.acceptedBefore !== undefined;
     const others = this.state.data?.ended.filter((each) => !isSame(each)) ?? [];
     this.changeData({ ended: isOpen ? [...others, outcome] : others });
     if (outcome.state === 'refused') throw outcome.failure;
-    if (outcome.state === 'accepted' && !isOpen) return outcome.answer;
+    if ('answer' in outcome && !isOpen) return outcome.answer;
     throw new SubmitCancelled();
   }
 

@@ -26,7 +26,7 @@ const lost = () => new Response('', { status: 504 });
 /** Not even the gateway has got it. */
 const unheard = () => new Response('', { status: 502 });
 const refused = (status: number) => () => json({ traceId: '1' }, { status });
-const never = () => new Promise<Response>(() => undefined);
+const never = () => new Promise<never>(() => undefined);
 const readId = (answer: unknown) => (answer as { transactionId: string }).transactionId.length;
 
 /** A broker that executes each id once, and tabs that share storage and locks. */
@@ -155,6 +155,46 @@ it('takes a retry for the payment of its own form, not for one before that', asy
   expect([await confirm(), await confirm()]).toEqual(['unclear', 'unclear']);
   broker.answer = accepted;
   expect([await confirm(payment, true), amounts()]).toEqual(['accepted before', ['42']]);
+});
+
+it.each([
+  ['finds that it was accepted before', unreadable, accepted, 'accepted before', 'accepted before'],
+  ['pays it', stopped, accepted, 'accepted', 'accepted before'],
+  ['learns that it is refused', stopped, refused(400), 'refused', 'accepted'],
+])('does not pay twice when another tab repeats an unclear payment and %s', async (_, answer, repeated, there, here) => {
+  const { openTab, broker, amounts } = setUp();
+  const [first, second] = [openTab(), openTab()];
+  broker.answer = answer;
+  await first.confirm();
+  broker.answer = repeated;
+  expect(await second.confirm()).toBe(there);
+  broker.answer = accepted;
+  expect([await first.confirm(payment, true), amounts()]).toEqual([here, ['42']]);
+});
+
+it('keeps the id in a form that has been open for hours', async () => {
+  const { openTab, broker, amounts } = setUp();
+  const { confirm } = openTab();
+  broker.answer = unreadable;
+  await confirm();
+  vi.setSystemTime(Date.now() + 4 * 3_600_000);
+  broker.answer = accepted;
+  expect([await confirm(payment, true), amounts()]).toEqual(['accepted', ['42']]);
+});
+
+it('never calls an unclear payment refused because its retry was not sent', async () => {
+  const { openTab, broker } = setUp();
+  const first = openTab();
+  broker.answer = unreadable;
+  await first.confirm();
+  expect((await first.payments.confirm({ payment, read: readId }, async () => false)).state).toBe('unclear');
+  broker.history = never;
+  void first.confirm();
+  await vi.advanceTimersByTimeAsync(1000);
+  first.close();
+  const { payments, told, fetched } = openTab();
+  await payments.resume();
+  expect([told, fetched.mock.calls]).toEqual([['42 to Neteller: unclear'], []]);
 });
 
 it('claims no success after a reload if the payment may be the one that was unclear before', async () => {

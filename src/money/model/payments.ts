@@ -25,12 +25,18 @@ export interface EndedPayment {
   readonly failure?: unknown;
   /** When it was accepted, if that was before the user confirmed it: this confirmation has sent nothing. */
   readonly acceptedBefore?: Date;
+  /** If it is unclear: its `Request-ID`. */
+  readonly id?: string;
   /** If it is unclear: times of transactions that are none of it, by id. Undefined if they are unknown. */
   readonly others?: ReadonlyMap<string, Date> | undefined;
 }
 
-type Outcome<Answer> =
-  (EndedPayment & { readonly state: 'accepted'; readonly answer: Answer }) | (EndedPayment & { readonly state: 'refused' | 'unclear' });
+type Outcome<Answer> = EndedPayment &
+  (
+    | { readonly state: 'accepted'; readonly answer: Answer }
+    | { readonly state: 'accepted'; readonly acceptedBefore: Date }
+    | { readonly state: 'refused' | 'unclear' }
+  );
 
 interface Parts {
   readonly journal: Pick<PaymentJournal, 'read' | 'write' | 'dispose'>;
@@ -61,6 +67,9 @@ const longestWait = 60_000;
 const none: ReadonlyMap<string, Date> = new Map();
 
 const patienceLeft = ({ since }: Pick<JournalEntry, 'since'>): number => longestPayment - Math.abs(Date.now() - since);
+
+/** The last state of a payment that was confirmed, but not sent. */
+const unsent = ({ wasUnclear }: Pick<JournalEntry, 'wasUnclear'>): 'unclear' | 'refused' => (wasUnclear ? 'unclear' : 'refused');
 
 const isSessionOver = (failure: unknown): boolean => failure instanceof AppException && failure.isOver;
 
@@ -106,18 +115,24 @@ export class Payments {
       isInTurn = true;
       // The user may have confirmed the same payment in two tabs.
       if (await this.#tellOthers(known, true)) throw new SubmitCancelled();
-      const earlier = (await journal.read()).find(
-        ({ state, payment: { path, body } }) => state === 'unclear' && path === payment.path && isEqual(body, payment.body),
-      );
-      const entry = { id: earlier?.id ?? randomId(), payment, since: Date.now(), wasUnclear: earlier !== undefined };
-      if (!earlier) await journal.write({ ...entry, state: 'confirmed' });
-      const [isStillRight, others] = await Promise.all([check(), earlier ? (retryOf?.others ?? this.#latest(payment)) : none]);
+      const entries = await journal.read();
+      // Another tab may have repeated it.
+      const own = entries.find(({ id }) => id === retryOf?.id);
+      if (own?.state === 'accepted') return { payment, state: 'accepted', acceptedBefore: new Date(own.since) };
+      const isUnclear = ({ state, payment: { path, body } }: JournalEntry): boolean =>
+        state === 'unclear' && path === payment.path && isEqual(body, payment.body);
+      const earlier = own?.state === 'refused' ? undefined : (retryOf?.id ?? entries.find(isUnclear)?.id);
+      const wasUnclear = earlier !== undefined;
+      const entry = { id: earlier ?? randomId(), payment, since: Date.now(), wasUnclear };
+      await journal.write({ ...entry, state: 'confirmed' });
+      const [isStillRight, others] = await Promise.all([check(), wasUnclear ? (retryOf?.others ?? this.#latest(payment)) : none]);
       // If this tab has slept, the user has gone on without this payment, and another tab may have ended it.
-      const isWaiting = earlier || (await journal.read()).some(({ id, state }) => id === entry.id && state === 'confirmed');
+      const isWaiting = (await journal.read()).some(({ id, state }) => id === entry.id && state === 'confirmed');
       if (isStillRight && isWaiting && patienceLeft(entry) > 0)
-        return this.#carryOut({ ...entry, state: 'sent' }, { read, isRepeated: earlier !== undefined, others });
-      if (!earlier) await journal.write({ ...entry, state: 'refused' });
-      return { payment, state: 'refused' };
+        return this.#carryOut({ ...entry, state: 'sent' }, { read, isRepeated: wasUnclear, others });
+      const state = unsent(entry);
+      if (isWaiting) await journal.write({ ...entry, state });
+      return { payment, state, id: entry.id, others };
     };
     try {
       return await this.#inTurn(payment, carryOut, async (work) => {
@@ -199,7 +214,7 @@ export class Payments {
     const { payment, state } = entry;
     if (state === 'sent' && patienceLeft(entry) > 0)
       return this.#carryOut(entry, { read: readTransactionId, isRepeated: true, others: entry.wasUnclear ? undefined : none });
-    const last = state === 'confirmed' ? 'refused' : state === 'sent' ? 'unclear' : state;
+    const last = state === 'confirmed' ? unsent(entry) : state === 'sent' ? 'unclear' : state;
     if (last !== state) await this.#parts.journal.write({ ...entry, state: last, since: Date.now() });
     return { payment, state: last };
   }
@@ -225,14 +240,14 @@ export class Payments {
     const outcome = await sender.send({ id, payment, read: readBoth, isRepeated, patience: patienceLeft(entry) }).then(
       ({ transactionId, answer }): Outcome<Answer> => {
         // Rather unclear than a success that the user takes for another payment.
-        if (!others) return { payment, state: 'unclear' };
+        if (!others) return { payment, state: 'unclear', id };
         const acceptedBefore = others.get(transactionId);
         return { payment, state: 'accepted', answer, ...(acceptedBefore && { acceptedBefore }) };
       },
       (failure: unknown): Outcome<Answer> => {
         // The entry stays open, for the next session of this user.
         if (isSessionOver(failure)) throw failure;
-        return { payment, state: mayBeDone(failure) ? 'unclear' : 'refused', failure, others };
+        return { payment, state: mayBeDone(failure) ? 'unclear' : 'refused', failure, id, others };
       },
     );
     await journal.write({ ...entry, state: outcome.state, since: Date.now() });
