@@ -37,15 +37,12 @@ export class Sessions {
     return { accessToken, accessTokenExpiry: isoTime(expires) };
   }
 
-  /** Ends the earlier session of the same client on the same device: the app may have lost its tokens, or a thief may have them. */
   signIn(clientId: string, serialNumber: string | undefined): TokenPair {
     const now = this.#clock.now();
-    for (const session of this.#store.state.sessions)
-      if (serialNumber !== undefined && session.serialNumber === serialNumber && session.clientId === clientId) this.#end(session);
     const isKnown = ({ access, refresh }: Session): boolean =>
       refresh.some(({ expires }) => expires > now) || Object.values(access).some((expires) => expires > now);
     this.#store.state.sessions = this.#store.state.sessions.filter(isKnown);
-    const session: Session = { id: randomUUID(), clientId, serialNumber, access: {}, refresh: [] };
+    const session: Session = { id: randomUUID(), clientId, serialNumber, access: {}, refresh: [], isNew: true };
     this.#store.state.sessions.push(session);
     return this.#pair(session);
   }
@@ -73,6 +70,7 @@ export class Sessions {
     if (session.unused === token) {
       session.unused = undefined;
       session.refresh = session.refresh.slice(-1);
+      if (session.isNew) this.#replaceOthers(session);
     }
     return { kind: 'client', clientId: session.clientId };
   };
@@ -114,6 +112,18 @@ export class Sessions {
   /** The session of an access token, until the next refresh after its expiry. */
   owner(token: string | undefined): Session | undefined {
     return this.#store.state.sessions.find(({ access }) => token !== undefined && Object.hasOwn(access, token));
+  }
+
+  /**
+   * Ends the other sessions of the same client on the same device: the app may have lost their tokens, or a thief may have them. Not
+   * before the first use: a sign-in may be processed late, when the app has long repeated it.
+   */
+  #replaceOthers(session: Session): void {
+    session.isNew = false;
+    const { id, clientId, serialNumber } = session;
+    if (serialNumber === undefined) return;
+    for (const other of this.#store.state.sessions)
+      if (other.id !== id && other.clientId === clientId && other.serialNumber === serialNumber) this.#end(other);
   }
 
   #end(session: Session): void {

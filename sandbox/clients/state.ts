@@ -81,6 +81,8 @@ export interface Session {
   refresh: { readonly token: string; readonly expires: number }[];
   /** Access token of the latest pair, until one of its tokens is used. */
   unused?: string | undefined;
+  /** None of its tokens was used yet. */
+  isNew?: boolean;
   /** Its tokens are refused, but still identify the client whose repeated call gets its first response. */
   isEnded?: boolean;
 }

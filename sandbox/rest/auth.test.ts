@@ -63,15 +63,19 @@ describe('tokens', () => {
     expect((await call('GET', me, undefined, other)).status).toBe(200);
   });
 
-  it('end with the next sign-in of the same client on the same device', async () => {
+  it('end with the first use of a later session of the same client on the same device', async () => {
     const enter = async (login: string, deviceSerialNumber: string) =>
       (await call('POST', '/api/auth/v1/signin/mobile-user', { login, password: 'Secret123', deviceSerialNumber })).json;
+    const use = async ({ accessToken }: { readonly accessToken: string }) => (await call('GET', me, undefined, accessToken)).status;
     const first = await enter('alex@example.com', 'dev-1');
     const others = [await enter('alex@example.com', 'dev-2'), await enter('lena@example.com', 'dev-1')];
+    for (const session of [first, ...others]) expect(await use(session)).toBe(200);
     const next = await enter('alex@example.com', 'dev-1');
-    const statuses = [first, ...others, next].map(async ({ accessToken }) => (await call('GET', me, undefined, accessToken)).status);
-    expect(await Promise.all(statuses)).toEqual([401, 200, 200, 200]);
+    expect([await use(first), await use(next), await use(first)]).toEqual([200, 200, 401]);
     expect((await call('POST', '/api/auth/v1/token/refresh', first)).status).toBe(401);
+    // Processed late: the app has repeated it, and uses the other session.
+    await enter('alex@example.com', 'dev-1');
+    for (const session of [next, ...others]) expect(await use(session)).toBe(200);
   });
 
   it('the console can expire sessions', async () => {
