@@ -2,7 +2,7 @@ import { type ReactNode, useId } from 'react';
 import { currencyDigits } from '../../core/currencyDigits';
 import { type Decimal, parseDecimal, round } from '../../core/decimal';
 import { Card } from '../../design/cards/Card';
-import { MaskedText } from '../../design/text/MaskedText';
+import { MaskedText, spokenText } from '../../design/text/MaskedText';
 import { SpokenText } from '../../design/text/SpokenText';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './AmountCard.module.css';
@@ -60,7 +60,8 @@ export function AmountCard({
   children,
 }: Props) {
   const id = useId();
-  const { t } = useTexts();
+  const texts = useTexts();
+  const { t } = texts;
   const typed = parseDecimal(value);
   // Decimals that a currency lacks can be typed all the same: an error says that they are wrong.
   const digits = Math.max(2, currencyDigits(currency));
@@ -94,9 +95,11 @@ export function AmountCard({
         {breach ? (
           <button type="button" onClick={() => take(breach.limit)}>
             {before}
-            <u>{breach.shownLimit}</u>
+            <u>
+              <MaskedText>{breach.shownLimit}</MaskedText>
+            </u>
             {after}
-            <SpokenText> {t('label_enter_amount', { amount: breach.shownLimit })}</SpokenText>
+            <SpokenText> {spokenText(t('label_enter_amount', { amount: breach.shownLimit }), texts)}</SpokenText>
           </button>
         ) : (
           error && <p>{error}</p>

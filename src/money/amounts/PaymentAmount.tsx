@@ -44,8 +44,9 @@ export function PaymentAmount({ form, field, user, isDisabled, onRetry, onStep }
   const breach = (): LimitBreach | undefined => {
     if (fault?.kind !== 'most' && fault?.kind !== 'least') return undefined;
     const { limit } = fault;
-    const shownLimit = amountWithCurrency(from, limit);
-    const key = fault.kind === 'most' ? 'max' : 'min';
+    const isMost = fault.kind === 'most';
+    const shownLimit = maskAmounts(amountWithCurrency(from, limit), isShown || !isMost);
+    const key = isMost ? 'max' : 'min';
     return { limit, shownLimit, text: t(`${kind}_${key}_amount_warning_message`, { amount: shownLimit }) };
   };
 
