@@ -204,9 +204,11 @@ describe('notifications of the operating system', () => {
     await page.waitForURL('/1001/portfolio');
     await bell(page, 3).waitFor();
 
-    const another = { clientId: ids.alex, source: 'Deposit', content: 'For Alex alone' };
-    expect(await nextOnPhone(() => tell(person, another))).toEqual(['For Alex alone']);
+    const another = { clientId: ids.alex, source: 'Deposit', content: '20 USD for Alex alone' };
+    expect(await nextOnPhone(() => tell(person, another))).toEqual(['**** USD for Alex alone']);
     await press(page.getByRole('link', { name: 'Profile' }));
+    await press(page.getByRole('button', { name: 'Show amounts' }));
+    expect(await nextOnPhone(() => tell(person, another))).toContain('20 USD for Alex alone');
     await press(page.getByRole('button', { name: 'Alex Morgan' }));
     await press(page.getByRole('button', { name: 'Log out' }));
     await page.waitForURL('/start');

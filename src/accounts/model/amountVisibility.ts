@@ -1,11 +1,12 @@
 import type { NamedStore } from '../../backend/storage/namedStores';
 import { StoredValue } from '../../backend/storage/storedValue';
 import type { Logger } from '../../core/log/logger';
+import { storedVisibility } from '../../core/storedVisibility';
 import { optionalBool, required } from '../../core/wire/json';
 
 const leftToRightMark = '\u200e';
 
-const key = 'SensitiveInfoViewModel';
+const { key } = storedVisibility;
 
 /** Whether amounts are shown. Hidden by default; the choice outlives the sign-out. */
 export class AmountVisibility extends StoredValue<boolean> {

@@ -2,7 +2,10 @@
 // here. `scripts/serviceWorker.ts` compiles it to `sw.js`.
 import brokerAreas from '../../../assets/config/brokerPaths.json';
 import { appCachePrefix } from '../../core/appCache';
-import { isSignedIn } from './isSignedIn';
+import { storedSession } from '../../core/storedSession';
+import { storedVisibility } from '../../core/storedVisibility';
+import { maskMoney } from '../../notifications/model/maskMoney';
+import { readEntry } from './readEntry';
 
 declare const self: ServiceWorkerGlobalScope;
 
@@ -119,8 +122,15 @@ async function receive(message: Readonly<Record<string, unknown>>): Promise<void
   // A visible page shows its messages itself.
   if ((await openPages()).some(({ visibilityState }) => visibilityState === 'visible')) return;
   // After a sign-out without a network, the broker still sends the messages of that user.
-  const isForEverybody = String(message.landing) === 'true';
-  if (isForEverybody || (await isSignedIn())) await notify(message);
+  if (isForEverybody(message) || (await readEntry(storedSession))) await notify(message);
+}
+
+const isForEverybody = ({ landing }: Readonly<Record<string, unknown>>): boolean => String(landing) === 'true';
+
+/** As in the app: amounts are hidden until the user wants to see them. */
+async function areAmountsShown(): Promise<boolean> {
+  const stored = await readEntry(storedVisibility);
+  return typeof stored === 'object' && stored !== null && 'showBalanceRelated' in stored && String(stored.showBalanceRelated) === 'true';
 }
 
 /** Browsers revoke the permission of apps that show nothing for a push, so an unreadable one is shown without text. */
@@ -135,9 +145,11 @@ function read(data: PushMessageData | null): Readonly<Record<string, unknown>> {
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 /** Tagged with its id, so that a message that arrives twice is shown once. */
-function notify({ title, body, image, uniqueMessageId: id, link }: Readonly<Record<string, unknown>>): Promise<void> {
+async function notify(message: Readonly<Record<string, unknown>>): Promise<void> {
+  const { title, body, image, uniqueMessageId: id, link } = message;
+  const isShown = isForEverybody(message) || (await areAmountsShown());
   return self.registration.showNotification(textOf(title) || 'QRV', {
-    body: textOf(body),
+    body: isShown ? textOf(body) : maskMoney(textOf(body)),
     icon: textOf(image) || '/icon-192.png',
     badge: '/badge-96.png',
     ...(textOf(id) && { tag: textOf(id) }),
