@@ -72,18 +72,19 @@ export class HubLink {
    * `timeout` milliseconds is never sent: then it fails with a `HubUnavailableFailure`.
    */
   async call(method: string, argument: unknown, { timeout = answerTimeout, isUrgent = false }: CallOptions = {}): Promise<unknown> {
-    const latest = performance.now() + timeout;
+    const since = Date.now();
+    // While the phone sleeps, timers and `performance.now()` stand still.
+    const waited = (): number => Math.abs(Date.now() - since);
     await this.#settled(timeout);
     const send = async (): Promise<unknown> => {
       const socket = this.#socket;
       const { name, failure } = this.state.value;
       if (!socket || name !== 'connected') throw name === 'failed' && failure ? failure : new HubUnavailableFailure(failure);
-      // Timers stop while the phone sleeps.
-      if (performance.now() > latest) throw new HubUnavailableFailure();
+      if (waited() > timeout) throw new HubUnavailableFailure();
       return this.#invoke(socket, method, argument);
     };
     const failure = (): Error => new HubUnavailableFailure();
-    return this.#calls.run(send, { isUrgent, timeout: latest - performance.now(), failure });
+    return this.#calls.run(send, { isUrgent, timeout: timeout - waited(), failure });
   }
 
   /** Replaces the connection at once. Calls wait for the new one. */

@@ -383,6 +383,20 @@ it('sends no order that had to wait for a slow reply, and says so after five sec
   expect(one.sent('PlaceOrder')).toEqual([]);
 });
 
+it('sends no order after the phone has slept, although its timers have stood still', async () => {
+  const { sockets, one } = setUp();
+  const success = { accessFailed: 0, exception: null, status: 1, orderId: 7 };
+  let answer: (reply: unknown) => void = () => undefined;
+  one.answer = () => new Promise((resolve) => (answer = resolve));
+  await settle();
+  const order = sockets.placeOrder('1', buy).catch((error: unknown) => error);
+  one.answer = () => success;
+  vi.setSystemTime(Date.now() + 600_000);
+  answer(success);
+  await settle();
+  expect([one.sent('PlaceOrder'), await order]).toEqual([[], expect.any(OrderNotSentFailure)]);
+});
+
 it.each([
   [2, 'errorNoMoney'],
   [42, 'errorUnknown'],
