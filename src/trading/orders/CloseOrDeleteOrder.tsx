@@ -93,6 +93,7 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
     try {
       if (await actions.remove(accountId, pending, tellDoubt)) finish(t('order_canceled_successfully'));
     } catch (error) {
+      own.current = undefined;
       toasts.fail(error);
       close();
     }
