@@ -107,3 +107,13 @@ it('says when an order appears that was not found in time, and never takes its r
   reloaded.list(before, bought(8), bought(7));
   expect(reloaded.told()).toEqual(['place 7 true']);
 });
+
+it('takes no pending order that was deleted right before for a trade whose response was lost', async () => {
+  const { hub, actions } = setUp()();
+  await settled();
+  hub.history = [trade({ id: 7, type: 'buyLimit', state: 'deleted', openTime: justNow })];
+  hub.answer = async (call) => {
+    if (call.startsWith('place')) throw new OrderUnknownFailure();
+  };
+  await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
+});

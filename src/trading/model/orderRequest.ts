@@ -36,6 +36,7 @@ export function outcomeOf(request: OrderRequest, records: readonly TradeRecord[]
         !request.others.includes(id) &&
         openTime.getTime() >= request.earliest &&
         state !== 'closedPart' &&
+        state !== 'deleted' &&
         symbol === request.symbol &&
         volume.eq(request.volume) &&
         sideOf(type) === request.side,
