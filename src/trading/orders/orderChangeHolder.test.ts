@@ -70,6 +70,15 @@ describe('editing an order', () => {
     expect([reports.onGone, reports.onFilled].map((report) => report.mock.calls.length)).toEqual(told);
   });
 
+  it('reports that the order was filled before the response to its change, and nothing else', async () => {
+    const { edit } = await open(pending);
+    await edit.add({ type: 'TradingPriceChanged', text: '1.083' });
+    hub.answer = async (call) => call.startsWith('modify') && now(trade({ id: 5, type: 'buy', price: '1.083' }));
+    await edit.add({ type: 'EditButton' });
+    await settled();
+    expect([reports.onModified, reports.onFilled].map((report) => report.mock.calls.length)).toEqual([0, 1]);
+  });
+
   it('does not mistake a lost connection or its own deletion for a change elsewhere', async () => {
     const { edit, actions } = await open(pending);
     hub.connection.next({ accountId: 'A', state: 'reconnecting' });

@@ -172,11 +172,13 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
   }
 
   async #modify(): Promise<void> {
-    const { account, order, actions, reports } = this.services;
+    const { account, order, orders, actions, reports } = this.services;
     const { data } = this.state;
     const change = data?.marketOpen && !this.#isOver ? changeOf(data) : undefined;
     const outcome = change && (await actions.modify(account.id, order, change, () => reports.onUnsure()));
-    if (!outcome?.isDone) throw new SubmitCancelled();
+    // If the order was filled before the response, the user is told that instead.
+    const isFilled = isPendingType(order.type) && orders.find(order.id)?.type === sideOf(order.type);
+    if (!outcome?.isDone || isFilled) throw new SubmitCancelled();
     this.finish();
     reports.onModified();
   }
