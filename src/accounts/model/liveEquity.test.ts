@@ -37,6 +37,16 @@ const cases: Readonly<Record<string, readonly Step[]>> = {
     [trades(7), 2507],
     [server(2500, 2505), 2507],
   ],
+  'is exact again soon after a pause in which the price has moved': [
+    [server(2500, 2505), 2505],
+    [server(2500, 2805), 2805],
+    [trades(303), 2805],
+    [server(2500, 2806), 2806],
+    [trades(306), 2808],
+    [server(2500, 2810), 2810],
+    [trades(310), 2810],
+    [trades(312), 2812],
+  ],
   'contains credit and swaps': [
     [server(2500, 2605), 2605],
     [trades(7), 2607],

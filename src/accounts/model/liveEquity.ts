@@ -2,6 +2,8 @@ import { type Decimal, max, min, zero } from '../../core/decimal';
 import type { AccountFigures } from './account';
 import type { FloatingProfit } from './floatingProfit';
 
+const includes = (amounts: readonly Decimal[], amount: Decimal): boolean => amounts.some((each) => each.eq(amount));
+
 /** Milliseconds that the page's price and the server's may differ. */
 const lag = 1000;
 /** Milliseconds without a change after which the server's figure and the profit on screen are about the same prices. */
@@ -13,8 +15,8 @@ const calm = 3000;
  * enough.
  *
  * A message may be about a price just before or after the one on screen. So the former extras stay as long as they fit one of
- * the profits around it; otherwise the latest move of the price would count twice. Once nothing has changed for a while, the
- * server's figure holds to the cent.
+ * the profits around it; otherwise the latest move of the price would count twice. Others replace them if they explain two
+ * messages exactly. Once nothing has changed for a while, the server's figure holds to the cent.
  */
 export class LiveEquity {
   #figures: AccountFigures | undefined;
@@ -23,6 +25,9 @@ export class LiveEquity {
   #lastExtras = zero;
   #least = zero;
   #most = zero;
+  /** Extras with which a profit around the latest message explains it, and the one before it. */
+  #exact: readonly Decimal[] = [];
+  #lastExact: readonly Decimal[] = [];
   #profit = zero;
   #lastProfit = zero;
   #movedAt = 0;
@@ -46,14 +51,23 @@ export class LiveEquity {
       this.#lastExtras = this.#extras;
       this.#extras = extrasAt(profit);
       this.#least = this.#most = extrasAt(isMoving ? this.#lastProfit : profit);
+      this.#lastExact = this.#exact;
+      this.#exact = [this.#least];
     }
     if (now - Math.max(this.#movedAt, this.#toldAt) >= calm) {
       this.#extras = this.#lastExtras = this.#least = this.#most = extrasAt(profit);
       return figures.equity;
     }
-    this.#least = min(this.#least, extrasAt(profit));
-    this.#most = max(this.#most, extrasAt(profit));
-    if (this.#lastExtras.gte(this.#least) && this.#lastExtras.lte(this.#most)) this.#extras = this.#lastExtras;
+    const extras = extrasAt(profit);
+    this.#least = min(this.#least, extras);
+    this.#most = max(this.#most, extras);
+    if (!includes(this.#exact, extras)) this.#exact = [...this.#exact, extras];
+    const fits = this.#lastExtras.gte(this.#least) && this.#lastExtras.lte(this.#most);
+    const proven = includes(this.#exact, this.#lastExtras) ? undefined : this.#exact.find((each) => includes(this.#lastExact, each));
+    if (proven) this.#extras = proven;
+    else if (fits) this.#extras = this.#lastExtras;
+    // The server's figure, unless it is the first one: then the extras are credit.
+    else if (this.#lastExact.length > 0) this.#extras = extras;
     return figures.balance.plus(profit).plus(this.#extras);
   }
 }
