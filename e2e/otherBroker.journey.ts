@@ -4,7 +4,7 @@ import { otherBroker } from '../sandbox/otherBroker';
 import { usePerson } from './browser';
 import { useConfiguredApp } from './configuredApp';
 import { press } from './press';
-import { signIn } from './steps';
+import { setHidden, signIn } from './steps';
 
 interface Books {
   readonly accounts: readonly Readonly<Record<'id' | 'balance' | 'equity' | 'margin', string>>[];
@@ -174,9 +174,17 @@ describe('a broker with names, hosts and currencies of its own', () => {
         seen.profit.add(document.querySelector('header small')?.textContent ?? '');
       };
       new MutationObserver(look).observe(document.body, { characterData: true, childList: true, subtree: true });
+      look();
       Object.assign(window, { seen });
     });
     const told = [await figures()];
+    // While nobody looks, the price moves and another night passes.
+    await setHidden(page, true);
+    await steer(`price/${encodeURIComponent(future)}`, { bid: '5230.5' });
+    await steer('night', {});
+    await setHidden(page, false);
+    await meetBooks();
+    told.push(await figures());
     for (const bid of ['5210.25', '5204.5', '5216']) {
       await steer(`price/${encodeURIComponent(future)}`, { bid });
       await meetBooks();
@@ -195,8 +203,8 @@ describe('a broker with names, hosts and currencies of its own', () => {
     await press(page.getByRole('button', { name: /^Close trade/ }));
     await page.getByLabel('Quantities', { exact: true }).fill('0.03');
     const asked = page.getByRole('dialog').getByText(/^Profit/);
-    // 0.03 lots have won $23.25, and bear their share of the $1.61.
-    await expect.poll(async () => numberIn(await asked.textContent())).toBe(22.77);
+    // 0.03 lots have won $23.25, and bear their share of the $2.22.
+    await expect.poll(async () => numberIn(await asked.textContent())).toBe(22.58);
     const seen = await page.evaluate(() => {
       const { equity, profit } = (window as unknown as { seen: Record<'equity' | 'profit', Set<string>> }).seen;
       return { equity: [...equity], profit: [...profit] };
@@ -205,10 +213,10 @@ describe('a broker with names, hosts and currencies of its own', () => {
     expect(seen.profit.map(numberIn)).toEqual(told.map(({ profit }) => profit));
     const { balance } = await books();
     await press(page.getByRole('button', { name: 'Confirm' }));
-    await expect.poll(async () => (await books()).balance - balance).toBeCloseTo(22.77, 6);
+    await expect.poll(async () => (await books()).balance - balance).toBeCloseTo(22.58, 6);
     await meetBooks();
     await press(page.getByRole('tab', { name: 'History' }));
-    await page.getByRole('button', { name: new RegExp(`${future}.*22\\.77`) }).waitFor();
+    await page.getByRole('button', { name: new RegExp(`${future}.*22\\.58`) }).waitFor();
   });
 
   it('writes and takes all decimals of a dinar', async () => {

@@ -30,16 +30,18 @@ export async function signIn(page: Page, client: { email: string; password: stri
   await page.waitForURL(/\/markets$/);
 }
 
+/** Looks at something else, or returns. */
+export const setHidden = (page: Page, isHidden: boolean): Promise<void> =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'hidden', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, isHidden);
+
 /** Looks at something else for ten minutes. */
 export async function leaveForTenMinutes(page: Page): Promise<void> {
-  const show = (isHidden: boolean) =>
-    page.evaluate((value) => {
-      Object.defineProperty(document, 'hidden', { value, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-    }, isHidden);
-  await show(true);
+  await setHidden(page, true);
   await page.clock.setSystemTime((await page.evaluate(() => Date.now())) + 600_000);
-  await show(false);
+  await setHidden(page, false);
 }
 
 /** On the profile tab: the last dot below the accounts leads to the card for a new one. */

@@ -25,6 +25,7 @@ import { OrderActions } from './model/orderActions';
 import { OrderJournal } from './model/orderJournal';
 import { OrdersStore } from './model/ordersStore';
 import { QuoteBook } from './model/quotes/quoteBook';
+import { pairsOf } from './model/symbols/conversion';
 import { MarketHoursLink } from './model/symbols/marketHoursLink';
 import { MarketStatus } from './model/symbols/marketStatus';
 import { SymbolsService } from './model/symbols/symbolsService';
@@ -122,9 +123,12 @@ function registerOrders(container: Container): void {
 
   container.singleton(LiveProfits, () => {
     const symbols = container.get(SymbolsService);
+    const { live } = container.get(TradingHubKey);
     return new LiveProfits(container.get(QuoteBook), (name) => {
       const { contractSize: contract, conversion } = symbols.find(name) ?? {};
-      return contract && conversion && { contract, conversion };
+      // Prices from before a pause are old; the broker's figure is newer.
+      const areLive = [name, ...pairsOf(conversion)].every((each) => live.value.has(each));
+      return contract && conversion && areLive ? { contract, conversion } : undefined;
     });
   });
 

@@ -10,17 +10,18 @@ const certain = 5;
  * belong to a newer price than the app has, so a single difference proves nothing; the most frequent one counts.
  */
 export class Charges {
-  /** Undefined until there were a profit and a price. */
+  /** Undefined until two differences were equal. */
   amount: Decimal | undefined;
+  #likely: Decimal | undefined;
   #seen: readonly Decimal[] = [];
   /** The broker's latest profit, if it did not match the price. */
   #early: Decimal | undefined;
 
-  /** Compares the broker's profit with the result of the latest price, if there is one. */
-  takeProfit(profit: Decimal, result: Decimal | undefined): void {
-    const difference = result && profit.minus(result);
-    if (difference) this.#learn(difference);
-    this.#early = difference && this.amount?.eq(difference) ? undefined : profit;
+  /** Compares the broker's profit with the result of the latest price. */
+  takeProfit(profit: Decimal, result: Decimal): void {
+    const difference = profit.minus(result);
+    this.#learn(difference);
+    this.#early = this.amount?.eq(difference) ? undefined : profit;
   }
 
   /** The next price may be the one to which that profit belongs. */
@@ -34,6 +35,7 @@ export class Charges {
     const latest = seen.slice(-certain);
     this.#seen = latest.length === certain && latest.every((each) => each.eq(difference)) ? latest : seen;
     const times = (amount: Decimal): number => this.#seen.filter((each) => each.eq(amount)).length;
-    if (!this.amount || times(difference) > times(this.amount)) this.amount = difference;
+    if (!this.#likely || times(difference) > times(this.#likely)) this.#likely = difference;
+    this.amount = times(this.#likely) > 1 ? this.#likely : undefined;
   }
 }

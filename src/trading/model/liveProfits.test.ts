@@ -21,7 +21,7 @@ describe('the profit of a part', () => {
     ['and of all of it', quote.time, '0.2', '-1.47', '-1.47'],
   ])('%s', (_, time, volume, profit, expected) => {
     const profits = open(time);
-    profits.take([{ ...sold, profit: decimal(profit) }]);
+    for (let list = 0; list < 2; list++) profits.take([{ ...sold, profit: decimal(profit) }]);
     expect(profits.readPart(1, decimal(volume))?.toFixed(2)).toBe(expected);
   });
 });
@@ -68,7 +68,10 @@ describe('while prices move', () => {
     lists(7.5);
     quotes('1.081');
     expect(shown()).toBe(7.5);
-    lists(7.5, 17.5);
+    // The first figure after the price may belong to another one.
+    lists(9.5);
+    expect(shown()).toBe(9.5);
+    lists(7.5, 7.5, 17.5);
     expect(shown()).toBe(7.5);
     quotes('1.082');
     expect(shown()).toBe(17.5);
@@ -93,13 +96,12 @@ describe('while prices move', () => {
   it('adds up all trades once for all prices that change together', async () => {
     const { profits, quotes } = start();
     const symbols = ['EURUSD', 'GBPUSD', 'AUDUSD'];
-    profits.take(symbols.map((symbol, id) => trade({ id, symbol, price: '1.08' })));
+    quotes('1.08', symbols);
+    for (let list = 0; list < 2; list++) profits.take(symbols.map((symbol, id) => trade({ id, symbol, price: '1.08' })));
     const totals: (number | undefined)[] = [];
     profits.total.subscribe(() => totals.push(profits.total.read()?.toNumber()));
-    for (const bid of ['1.08', '1.081']) {
-      quotes(bid, symbols);
-      await Promise.resolve();
-    }
+    quotes('1.081', symbols);
+    await Promise.resolve();
     expect(totals).toEqual([30]);
   });
 });

@@ -21,7 +21,7 @@ interface Valuation {
 interface Group {
   trades: readonly TradeRecord[];
   stopReading?: () => void;
-  /** The quote on screen: rendering is throttled, so there may be a newer one. */
+  /** The live quote on screen: rendering is throttled, so there may be a newer one. */
   quote?: Quote | undefined;
   /** Order lists since the last quote whose profits do not match its price. */
   mismatches: number;
@@ -74,9 +74,9 @@ export class LiveProfits {
     const { trade, charges } = open;
     const share = (amount: Decimal): Decimal => amount.times(volume).div(trade.volume);
     const value = this.#valuer(trade.symbol, this.#quotes.read(trade.symbol));
-    if (!value) return share(profit);
+    if (!value || !charges.amount) return share(profit);
     const digits = this.#valuation(trade.symbol)?.conversion.digits ?? 2;
-    return value({ ...trade, volume }).plus(round(share(charges.amount ?? zero), digits));
+    return value({ ...trade, volume }).plus(round(share(charges.amount), digits));
   };
 
   /** Replaces the open trades. `sent`: records that have just arrived, whose profits are current. */
@@ -109,7 +109,8 @@ export class LiveProfits {
       const told = (trade: TradeRecord) => (isSent.has(trade) ? trade.profit : (this.#profits.get(trade.id) ?? trade.profit));
       const quote = this.#quotes.read(symbol);
       const value = this.#valuer(symbol, quote);
-      for (const trade of trades) if (isSent.has(trade)) this.#open.get(trade.id)?.charges.takeProfit(trade.profit, value?.(trade));
+      if (!value) delete group.quote;
+      for (const trade of trades) if (value && isSent.has(trade)) this.#open.get(trade.id)?.charges.takeProfit(trade.profit, value(trade));
       const shown = !group.quote || group.quote === quote ? value : this.#valuer(symbol, group.quote);
       this.#write(symbol, trades, (shown && this.#matching(group, shown, told)) ?? told);
       this.#watch(symbol);
@@ -156,26 +157,29 @@ export class LiveProfits {
   /** Profits at the price on screen; undefined if it is stale. */
   #matching(group: Group, value: Valuer, told: Valuer): Valuer | undefined {
     if (!group.stopReading) return undefined;
-    const profits = new Map(group.trades.map((trade) => [trade, this.#withCharges(trade, value)]));
+    const profits = new Map(group.trades.map((trade) => [trade, this.#withCharges(trade, value) ?? told(trade)]));
     const matches = [...profits].every(([trade, profit]) => profit.eq(told(trade)));
     group.mismatches = matches ? 0 : group.mismatches + 1;
     return group.mismatches > maxMismatches ? undefined : (trade) => profits.get(trade) ?? told(trade);
   }
 
   #revalue(symbol: string, group: Group): void {
-    group.quote = this.#quotes.read(symbol);
-    const value = this.#valuer(symbol, group.quote);
+    const quote = this.#quotes.read(symbol);
+    const value = this.#valuer(symbol, quote);
     if (!value) return;
+    group.quote = quote;
     group.mismatches = 0;
     this.#write(symbol, group.trades, (trade) => {
       this.#open.get(trade.id)?.charges.takeResult(value(trade));
-      return this.#withCharges(trade, value);
+      return this.#withCharges(trade, value) ?? this.#profits.get(trade.id) ?? trade.profit;
     });
     this.#totalSoon();
   }
 
-  #withCharges(trade: TradeRecord, value: Valuer): Decimal {
-    return value(trade).plus(this.#open.get(trade.id)?.charges.amount ?? zero);
+  /** Undefined until the charges are known: then the broker's figure counts. */
+  #withCharges(trade: TradeRecord, value: Valuer): Decimal | undefined {
+    const charges = this.#open.get(trade.id)?.charges.amount;
+    return charges && value(trade).plus(charges);
   }
 
   /** Returns a function that calculates the result of a price; undefined if a price is missing. */
