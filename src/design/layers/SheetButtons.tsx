@@ -11,7 +11,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** The buttons of a sheet: a quiet cancel button, and beside it the main action, twice as wide. */
+/** The buttons of a sheet: the main action, and below it a quiet cancel button. On a phone on its side they are in one row. */
 export function SheetButtons({ onCancel, isCancelDisabled, children }: Props) {
   const { t } = useTexts();
   return (
