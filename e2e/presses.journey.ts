@@ -46,6 +46,25 @@ describe('a finger that is faster than the screen', () => {
     expect((await booksOf(person)).trades).toEqual(['0.01']);
   });
 
+  it('presses nothing that a strip has just moved', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    const row = await page.getByRole('button', { name: /^EURUSD/ }).elementHandle();
+    const pressed = page.evaluate(
+      (row) =>
+        new Promise((resolve) => {
+          const look = () =>
+            document.querySelector('[data-strip]:not([data-floating])') && resolve(row && getComputedStyle(row).pointerEvents);
+          new MutationObserver(look).observe(document.body, { childList: true, subtree: true });
+        }),
+      row,
+    );
+    await steer('accounts/1001', { readOnly: true });
+    expect(await pressed).toBe('none');
+    await press(page.getByRole('button', { name: /^EURUSD/ }));
+    await page.waitForURL(/EURUSD$/);
+  });
+
   it('opens one page with a double tap', async () => {
     const { page } = person;
     await signIn(page);

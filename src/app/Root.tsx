@@ -50,8 +50,6 @@ function Frame({ container, router, navigation }: Props) {
   const frame = useRef<HTMLDivElement>(null);
   const { message, locale } = useTexts();
   const outage = useValue(container.get(Connectivity).outage$);
-  const [moved, setMoved] = useState<'down' | 'up'>();
-  if (outage ? moved !== 'down' : moved === 'down') setMoved(outage ? 'down' : 'up');
   const overlay = useValue(navigation.overlays.top);
   const covered = useValue(navigation.overlays.covered)?.name;
   const details = useValue(navigation.overlays.details);
@@ -78,7 +76,7 @@ function Frame({ container, router, navigation }: Props) {
       <PageWait router={router} />
       {/* The second line says to try again later, which the app does by itself. */}
       {outage && <Strip tone="error">{message(outage).split('\n')[0]}</Strip>}
-      <div className={styles.pages} data-moved={moved}>
+      <div className={styles.pages}>
         <RouterProvider router={router} />
       </div>
       {details !== undefined && <Overlay name="error" extra={details} navigation={navigation} />}
