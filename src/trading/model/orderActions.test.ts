@@ -117,3 +117,12 @@ it('takes no pending order that was deleted right before for a trade whose respo
   };
   await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
 });
+
+it.each([
+  ['filled and closed', { type: 'buy', state: 'closedNormal' }, true],
+  ['deleted', { type: 'buyLimit', state: 'deleted' }, false],
+] as const)('knows of a pending order that ended while the phone slept that it was %s', async (_, ended, wasTrade) => {
+  const { hub, actions } = setUp()();
+  hub.history = [trade({ id: waiting.id, ...ended })];
+  expect(await actions.wasTrade('A', waiting)).toBe(wasTrade);
+});

@@ -8,7 +8,7 @@ import type { HistoryStore } from './historyStore';
 import { OrderUnconfirmedFailure } from './lostAnswer';
 import type { OrderJournal, SentOrder } from './orderJournal';
 import { type OrderOutcome, type OrderRequest, outcomeOf } from './orderRequest';
-import { sideOf } from './orderRules';
+import { isPendingType, sideOf } from './orderRules';
 import type { OrdersStore } from './ordersStore';
 import type { QuoteBook } from './quotes/quoteBook';
 import { OrderUnknownFailure } from './tradingFailures';
@@ -113,6 +113,13 @@ export class OrderActions {
       await this.#sources.hub.modifyOrder(accountId, change);
       return { isDone: true, orderId: change.orderId };
     });
+  }
+
+  /** Whether an order that is no longer listed ended as a trade: a pending one may have been filled and closed while the phone slept. */
+  async wasTrade(accountId: string, { id, type }: TradeRecord): Promise<boolean> {
+    if (!isPendingType(type)) return true;
+    const ended = await this.#ended(accountId).catch(() => []);
+    return ended.some((each) => each.id === id && !isPendingType(each.type));
   }
 
   /** Finds the outcome of requests whose page was closed or reloaded. */
@@ -223,8 +230,7 @@ export class OrderActions {
       try {
         const outcome = outcomeOf(request, await hub.openedOrders(accountId));
         if (outcome || request.type !== 'place') return outcome;
-        const now = brokerClock.now();
-        return outcomeOf(request, await hub.ordersHistory(accountId, new Date(now - day), new Date(now + day)));
+        return outcomeOf(request, await this.#ended(accountId));
       } catch (error) {
         log.exception('The outcome of an order is still unknown', error, 'OrderActions');
         await this.#wait(betweenLooks);
@@ -232,6 +238,11 @@ export class OrderActions {
     }
     // Signed out: there is nobody to notify.
     return new Promise(() => undefined);
+  }
+
+  #ended(accountId: string): Promise<readonly TradeRecord[]> {
+    const now = brokerClock.now();
+    return this.#sources.hub.ordersHistory(accountId, new Date(now - day), new Date(now + day));
   }
 
   #findMissed(): void {

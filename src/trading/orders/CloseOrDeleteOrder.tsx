@@ -58,16 +58,14 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
   useEffect(() => {
     // The user's own action is reported by its outcome.
     if (!isOver || own.current === asked) return;
-    toasts.show(
-      found
-        ? {
-            text: placedText(found, symbols.find(found.symbol), account, t),
-            tone: 'success',
-            about: routes.portfolio.location({ accountId }),
-          }
-        : { text: endedText(asked, t) },
-    );
     onClose(orderId);
+    if (found) {
+      toasts.show({
+        text: placedText(found, symbols.find(found.symbol), account, t),
+        tone: 'success',
+        about: routes.portfolio.location({ accountId }),
+      });
+    } else void actions.wasTrade(accountId, asked).then((wasTrade) => toasts.show({ text: endedText(wasTrade, t) }));
   });
 
   const shownId = useRef<number>(undefined);

@@ -19,7 +19,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { outcomeUnknown } from '../model/lostAnswer';
 import { OrderActions, orderKey } from '../model/orderActions';
-import { isPendingType, type Level, type OrderTerms } from '../model/orderRules';
+import type { Level, OrderTerms } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
 import { QuoteBook } from '../model/quotes/quoteBook';
 import { MarketStatus } from '../model/symbols/marketStatus';
@@ -82,13 +82,11 @@ export function OrderDetails(props: Props) {
             toasts.show({ text: t('order_modified'), tone: 'success' });
             leave();
           },
-          onGone: () => {
-            const overview = routes.tradeOverview.location({ accountId: account.id, orderId: order.id });
-            toasts.show({
-              text: endedText(order, t),
-              ...(!isPendingType(order.type) && { onPress: () => navigation.push(overview) }),
-            });
+          onGone: async () => {
             leave();
+            const wasTrade = await actions.wasTrade(account.id, order);
+            const overview = routes.tradeOverview.location({ accountId: account.id, orderId: order.id });
+            toasts.show({ text: endedText(wasTrade, t), ...(wasTrade && { onPress: () => navigation.push(overview) }) });
           },
           onFilled: (trade) => {
             toasts.show({

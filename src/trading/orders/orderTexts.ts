@@ -30,8 +30,8 @@ function resultText({ type, volume, symbol, price, digits }: TradeRecord, priced
 }
 
 /** Message for an order that no longer exists. */
-export const endedText = ({ type }: Pick<TradeRecord, 'type'>, t: Translate): string =>
-  t(isPendingType(type) ? 'order_canceled_successfully' : 'trade_close_successfully');
+export const endedText = (wasTrade: boolean, t: Translate): string =>
+  t(wasTrade ? 'trade_close_successfully' : 'order_canceled_successfully');
 
 export function confirmText({ orderType, openPrice }: OrderForm, digits: number, t: Translate): string {
   const value = openPrice.gt(0) ? formatPrice(round(openPrice, digits, 'up'), digits) : '–';
