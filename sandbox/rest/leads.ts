@@ -22,7 +22,8 @@ export function leadRoutes(routes: Routes, { codes, limits, store }: World): voi
     return { leadId: lead.id };
   });
 
-  routes.device('POST', '/api/leads/v1/items/:leadId/verify', (call) => {
+  // Once: a repeated wrong code must not count twice.
+  routes.deviceOnce('POST', '/api/leads/v1/items/:leadId/verify', (call) => {
     const lead = named(call);
     const code = call.body.text('code');
     if (lead.verifiedCode === code) return;

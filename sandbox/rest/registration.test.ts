@@ -53,13 +53,15 @@ describe('sign-up', () => {
     expect((await open('live', { leverage: 200 })).json.errors).toHaveProperty('trading_account_creation_time_interval_limit');
   });
 
-  it('voids a code after five wrong attempts', async () => {
-    const verify = async (leadId: string, code: string) =>
-      (await call('POST', `/api/leads/v1/items/${leadId}/verify`, { code }, token)).status;
+  it('voids a code after five wrong attempts, repeated requests aside', async () => {
+    const verify = async (leadId: string, code: string, headers = {}) =>
+      (await call('POST', `/api/leads/v1/items/${leadId}/verify`, { code }, token, headers)).status;
     const leadId = await lead();
     for (let i = 0; i < 5; i++) expect(await verify(leadId, `00000${i}`)).toBe(400);
     expect(await verify(leadId, '123456')).toBe(400);
-    expect(await verify(await lead(), '123456')).toBe(200);
+    const next = await lead();
+    for (let i = 0; i < 5; i++) expect(await verify(next, '000000', { 'request-id': 'verify-1' })).toBe(400);
+    expect(await verify(next, '123456')).toBe(200);
   });
 
   it.each([
