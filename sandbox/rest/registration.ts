@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { fullPhone } from '../clients/clients';
 import { countryById } from '../clients/countries';
 import type { Client } from '../clients/state';
 import { Failure } from '../http/failure';
@@ -23,7 +24,8 @@ export function registrationRoutes(routes: Routes, { clients, clock, codes, noti
     const countryId = body.integer('countryId');
     if (clients.byPhone(client.phoneCode + client.phone)) throw Failure.field('phone', 'phone_already_exists');
     if (clients.byEmail(client.email)) throw Failure.field('email', 'email_already_exists');
-    const lead = store.state.leads.find(({ id }) => id === leadId);
+    // Otherwise anybody could register the phone number of somebody else with a code for their own.
+    const lead = store.state.leads.find(({ id, receiver }) => id === leadId && [fullPhone(client), client.email].includes(receiver));
     if (withCode) {
       const code = body.text('verificationCode');
       const isRight = lead === undefined || lead.verifiedCode === code || codes.check('sign-up', [lead.receiver], code);
