@@ -42,10 +42,16 @@ const cases: Readonly<Record<string, readonly Step[]>> = {
     [server(2500, 2805), 2805],
     [trades(303), 2805],
     [server(2500, 2806), 2806],
-    [trades(306), 2808],
+    [trades(306), 2806],
     [server(2500, 2810), 2810],
     [trades(310), 2810],
     [trades(312), 2812],
+  ],
+  'does not count a price twice that the server tells twice before the page knows it': [
+    [server(2500, 2505), 2505],
+    [server(2500, 2205), 2205],
+    [server(2500, 2205), 2205],
+    [trades(-295), 2205],
   ],
   'contains credit and swaps': [
     [server(2500, 2605), 2605],

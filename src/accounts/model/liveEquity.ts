@@ -20,7 +20,7 @@ const calm = 3000;
  */
 export class LiveEquity {
   #figures: AccountFigures | undefined;
-  /** What the server counts besides balance and profit, by the latest message and before it. */
+  /** What the server counts besides balance and profit, by the latest message and by all before it. */
   #extras = zero;
   #lastExtras = zero;
   #least = zero;
@@ -43,16 +43,17 @@ export class LiveEquity {
       this.#profit = profit;
       this.#movedAt = now;
     }
-    const extrasAt = (at: Decimal): Decimal => figures.equity.minus(figures.balance).minus(at);
+    const told = figures.equity.minus(figures.balance);
+    const extrasAt = (at: Decimal): Decimal => told.minus(at);
     if (figures !== this.#figures) {
       const isMoving = this.#figures?.volume.eq(figures.volume) && now - this.#movedAt < lag;
+      const isRepeated = this.#figures && told.eq(this.#figures.equity.minus(this.#figures.balance));
       this.#figures = figures;
       this.#toldAt = now;
-      this.#lastExtras = this.#extras;
       this.#extras = extrasAt(profit);
       this.#least = this.#most = extrasAt(isMoving ? this.#lastProfit : profit);
-      this.#lastExact = this.#exact;
-      this.#exact = [this.#least];
+      // The same figure again proves nothing.
+      if (!isRepeated) [this.#lastExact, this.#exact] = [this.#exact, [this.#least]];
     }
     if (now - Math.max(this.#movedAt, this.#toldAt) >= calm) {
       this.#extras = this.#lastExtras = this.#least = this.#most = extrasAt(profit);
@@ -62,10 +63,9 @@ export class LiveEquity {
     this.#least = min(this.#least, extras);
     this.#most = max(this.#most, extras);
     if (!includes(this.#exact, extras)) this.#exact = [...this.#exact, extras];
-    const fits = this.#lastExtras.gte(this.#least) && this.#lastExtras.lte(this.#most);
     const proven = includes(this.#exact, this.#lastExtras) ? undefined : this.#exact.find((each) => includes(this.#lastExact, each));
-    if (proven) this.#extras = proven;
-    else if (fits) this.#extras = this.#lastExtras;
+    if (proven) this.#lastExtras = proven;
+    if (this.#lastExtras.gte(this.#least) && this.#lastExtras.lte(this.#most)) this.#extras = this.#lastExtras;
     // The server's figure, unless it is the first one: then the extras are credit.
     else if (this.#lastExact.length > 0) this.#extras = extras;
     return figures.balance.plus(profit).plus(this.#extras);
