@@ -85,9 +85,11 @@ it('shows the instruments before the favourites arrive', async () => {
   await vi.advanceTimersByTimeAsync(3_000);
   await load;
   expect([symbols.categories.value.length, symbols.favourites.value]).toEqual([1, []]);
+  // Otherwise the page would say that there are none.
+  expect(symbols.favouritesFailure.value).toBeDefined();
   answer();
   await vi.advanceTimersByTimeAsync(0);
-  expect(symbols.favourites.value).toEqual(['GBPUSD']);
+  expect([symbols.favouritesFailure.value, symbols.favourites.value]).toEqual([undefined, ['GBPUSD']]);
   vi.useRealTimers();
 });
 

@@ -245,17 +245,18 @@ export class SymbolsService {
     const answer = this.#saves.settled.then(() => this.#sources.settings.read(account, isForced));
     const stored = this.#sources.settings.lastFavourites(account).catch(() => undefined);
     const known = this.#known.get(account.id)?.favourites ?? stored;
-    void answer.then(
-      () => this.#setFailure(account.id, undefined),
-      async (error) => (await known) ?? this.#setFailure(account.id, new FavouritesMissingFailure(error)),
-    );
     try {
       const late = () => new Error('Favourites are late');
-      return (await withTimeout(favouritesTimeout, () => answer, late)).favourites;
+      const { favourites } = await withTimeout(favouritesTimeout, () => answer, late);
+      this.#setFailure(account.id, undefined);
+      return favourites;
     } catch (error) {
-      answer.then(() => this.#takeLate(account)).catch(() => undefined);
       this.#sources.log.exception('Favourites cannot be read', error, 'SymbolsService');
-      return (await known) ?? [];
+      const last = await known;
+      // Nobody knows yet whether there are any.
+      if (!last) this.#setFailure(account.id, new FavouritesMissingFailure(error));
+      answer.then(() => this.#takeLate(account)).catch(() => undefined);
+      return last ?? [];
     }
   }
 
@@ -264,6 +265,7 @@ export class SymbolsService {
     if (!this.#known.has(account.id)) await this.#load(account, false);
     await this.#saves.settled;
     this.#setFavourites(account.id, (await this.#sources.settings.read(account)).favourites);
+    this.#setFailure(account.id, undefined);
   }
 
   #publish(): void {
