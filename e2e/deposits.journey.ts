@@ -243,7 +243,7 @@ describe('deposits', () => {
 
   it('payment services of another origin have their own storage, and the bar shows where they lead', async () => {
     const { page, context } = person;
-    const report = "<script>parent.postMessage({ type: 'navigation', url: 'https://broker.example/' }, '*')</script>";
+    const report = `<script>parent.postMessage({ type: 'navigation', url: '${person.url}/' }, '*')</script>`;
     const show = (origin: string, body: string, headers = {}) =>
       context.route(`${origin}/**`, (route) => route.fulfill({ contentType: 'text/html', headers, body: body + report }));
     await show(
@@ -266,7 +266,10 @@ describe('deposits', () => {
     await page.getByRole('banner').getByText('bank.example').waitFor();
     await press(payment(page).getByRole('link'));
     await payment(page).getByText('Sign in').waitFor();
-    await page.getByRole('banner').getByText('example').waitFor({ state: 'hidden' });
+    await page
+      .getByRole('banner')
+      .getByText(/example|127/)
+      .waitFor({ state: 'hidden' });
     await page.goBack();
     await page.getByLabel('Deposit amount').waitFor();
     expect(await page.locator('iframe').count()).toBe(0);

@@ -84,9 +84,11 @@ export function useFramePage({ url, successUrl = '', faultUrl = '', onEnd, canRe
     if (source !== frame.current?.contentWindow || data?.type !== 'navigation' || !isWebAddress(String(data.url))) return;
     reportedAt.current = performance.now();
     frameHistory.check();
-    // The browser vouches for `origin`, but hides it if the page has no storage of its own. Any such page could claim to be a bank.
+    // The browser vouches for `origin`, but hides it if the page has no storage of its own. Any such page could claim to be a bank, and
+    // among pages that did not begin at the broker, also the broker.
     const reported = urlOf(origin === 'null' ? data.url : origin);
-    setShown(origin === 'null' && reported?.origin !== location.origin ? undefined : reported);
+    const isOwn = [start?.origin, reported?.origin].every((each) => each === location.origin);
+    setShown(origin === 'null' && !isOwn ? undefined : reported);
     setPhase('shown');
     if (leadsTo(data.url, successUrl, url)) void end(true);
     else if (leadsTo(data.url, faultUrl, url)) void end(false);
