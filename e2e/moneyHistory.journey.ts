@@ -91,17 +91,19 @@ describe('the money history', () => {
     await steer('faults', undefined, 'DELETE');
     await press(goOn);
     await goOn.waitFor({ state: 'hidden' });
-    await page.mouse.wheel(0, 2000);
-    const oldest = await rows(page).last().textContent();
+    const scrollOn = () => page.mouse.wheel(0, 2000);
+    // The device keeps the last page when it is loaded.
+    await expect.poll(() => scrollOn().then(() => readDevice(page))).toContain('tx-24');
+    const lastRow = () => scrollOn().then(() => rows(page).last().textContent());
+    await lastRow();
+    const oldest = await lastRow();
 
     await breakNetwork();
     await page.reload();
     await typeCode(page, '123456');
     await rows(page).first().waitFor();
     await page.getByRole('main').hover();
-    await page.mouse.wheel(0, 2000);
-    await expect.poll(() => rows(page).last().textContent()).toBe(oldest);
-    expect(await readDevice(page)).toContain('tx-24');
+    await expect.poll(lastRow).toBe(oldest);
 
     await page.goto('/trading-accounts/9999/history-activities');
     await typeCode(page, '123456');
