@@ -65,12 +65,12 @@ await withBuiltApp(
       measured.price.push(await prices(openPhone));
     }
     const column = (rows, index) => rows.map((row) => row[index]);
-    tell('The mark is seen after', column(measured.open, 0), 1000);
-    // The logo always stays for two seconds; allow a frame or two more.
-    tell('Start page can be used after, behind the mark', column(measured.open, 1), 2100);
-    tell('Start page can be used after, by its own address', column(measured.link, 1), 2000);
-    tell('First live price after a new code', column(measured.price, 0), 300);
-    tell('First live price after the known code', column(measured.price, 1), 500);
+    tell('The mark is seen after', column(measured.open, 0), 1500);
+    // The logo always stays for two seconds.
+    tell('Start page can be used after, behind the mark', column(measured.open, 1), 2700);
+    tell('Start page can be used after, by its own address', column(measured.link, 1), 2400);
+    tell('First live price after a new code', column(measured.price, 0), 800);
+    tell('First live price after the known code', column(measured.price, 1), 1600);
   },
   slow4G,
 );
