@@ -32,7 +32,8 @@ describe('push notifications', () => {
 
   it('one received while the app was locked opens its page after unlocking', async () => {
     const { page } = person;
-    await signIn(page);
+    await Promise.all([reached(page), signIn(page)]);
+    // Again, by the new page.
     await Promise.all([reached(page), page.goto('/insights')]);
     await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'It is there.', link: '/1001/portfolio' });
     expect(await card(page).isVisible()).toBe(false);
