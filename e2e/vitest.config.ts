@@ -12,8 +12,8 @@ export default defineConfig({
     maxWorkers: Math.ceil(availableParallelism() / 2),
     // Each step has a shorter limit, so that a long journey on a slow machine does not fail.
     testTimeout: 240_000,
-    // The browser itself fails now and then. Faults of the app fail each time, and the report shows all attempts.
-    retry: 2,
+    // The browser itself fails now and then. Faults of the app fail twice, and the report shows both.
+    retry: 1,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 45_000 } },
   },
