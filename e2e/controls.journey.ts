@@ -35,6 +35,8 @@ describe('controls under a finger', () => {
     await page.setViewportSize({ width: 667, height: 331 });
     const more = page.getByRole('dialog').getByRole('button', { name: '+0.1' });
     await more.hover({ trial: true });
+    // The browser may have scrolled as far as the sheet goes.
+    await more.evaluate((button) => button.scrollIntoView({ block: 'end' }));
     const from = await middleOf(more);
     await drag(page, from, { x: 0, y: -100 }, 200);
     await expect.poll(async () => from.y - (await middleOf(more)).y).toBeGreaterThan(40);
