@@ -1,5 +1,6 @@
-import type { Navigation } from '../../core/routing/navigation';
+import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
+import { useService } from '../../core/services';
 import { Icon, type IconName } from '../../design/icons/Icon';
 import type { MessageKey } from '../../l10n/texts';
 import { useTexts } from '../../l10n/useTexts';
@@ -40,11 +41,11 @@ interface Props {
   readonly account: TradingAccount | undefined;
   /** Trading on an account also selects it. */
   readonly onSelect: (id: string) => void;
-  readonly navigation: Pick<Navigation, 'reset' | 'push'>;
 }
 
 /** Buttons for the actions that the account allows. Without any, the row keeps its height, so that the page below does not move. */
-export function AccountActions({ account, onSelect, navigation }: Props) {
+export function AccountActions({ account, onSelect }: Props) {
+  const navigation = useService(NavigationKey);
   const { t } = useTexts();
   const allowed = account ? actions.filter(({ isShown }) => isShown(account)) : [];
   if (!account || allowed.length === 0) {

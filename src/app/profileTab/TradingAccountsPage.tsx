@@ -121,7 +121,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           <NewAccountCard onAddDemo={() => addAccount('demo')} onAddLive={addLiveAccount} />
         </AccountsCarousel>
         {/* New buttons for each account: a press that began on those of another one belongs to neither. */}
-        <AccountActions key={shown?.id} account={shown} onSelect={accounts.select} navigation={navigation} />
+        <AccountActions key={shown?.id} account={shown} onSelect={accounts.select} />
         {isInvitedAtOnce && banner}
         {below && (
           <div className={styles.section} inert={below.id !== shown?.id}>

@@ -12,11 +12,7 @@ import { PullToRefresh } from '../../design/feedback/PullToRefresh';
 import { StateView } from '../../design/feedback/StateView';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
-import { AppConfiguration } from '../../platform/configuration/appConfiguration';
-import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import { Countries } from '../../platform/countries/countries';
-import { DeviceSettings } from '../../platform/settings/deviceSettings';
-import { ThemeSetting } from '../../platform/settings/themeSetting';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { openWebPage } from '../../platform/webPages';
 import { AuthService } from '../../session/model/authService';
@@ -34,20 +30,14 @@ export function ProfileDetailsPage() {
   const session = useService(AuthService);
   const kyc = useService(KYCService);
   const client = useService(HttpClient);
-  const themes = useService(ThemeSetting);
-  const settings = useService(DeviceSettings);
   const countries = useService(Countries);
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowProfile');
-  const build = useService(AppConfiguration);
-  const configuration = useService(RemoteConfiguration);
   const { t } = useTexts();
   const holder = useHolder(() => new ProfileDetailsHolder({ users, session, kyc, client, navigation, openWebPage, log }));
   const state = useHolderState(holder);
   const { add } = holder;
   useValue(countries.list);
-  useValue(configuration.entries);
-  const hasPushes = build.service('push') !== '' && configuration.bool('has_to_register_for_pushes');
   useEffect(() => {
     // Only needed for the flag.
     countries.load().catch(() => undefined);
@@ -79,7 +69,7 @@ export function ProfileDetailsPage() {
             )}
           </StateView>
           {/* Settings and sign-out also work without the user's record. */}
-          <SettingsCard settings={settings} themes={themes} lock={session.lock} hasPushes={hasPushes} onOpen={open} />
+          <SettingsCard />
           <Card hasNoPadding>
             <ListRow
               start={<Icon name="lock" />}

@@ -1,5 +1,7 @@
 import { useEffect, useState } from 'react';
+import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Card } from '../../design/cards/Card';
 import { ListRow } from '../../design/cards/ListRow';
@@ -7,23 +9,22 @@ import { Toggle } from '../../design/fields/Toggle';
 import { Icon } from '../../design/icons/Icon';
 import { languageName } from '../../l10n/languages';
 import { useTexts } from '../../l10n/useTexts';
-import type { DeviceSettings } from '../../platform/settings/deviceSettings';
-import type { ThemeSetting } from '../../platform/settings/themeSetting';
+import { AppConfiguration } from '../../platform/configuration/appConfiguration';
+import { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
+import { DeviceSettings } from '../../platform/settings/deviceSettings';
+import { ThemeSetting } from '../../platform/settings/themeSetting';
 import { systemNotifications } from '../../platform/systemNotifications';
-import type { AuthService } from '../../session/model/authService';
+import { AuthService } from '../../session/model/authService';
 import styles from './SettingsCard.module.css';
 
-interface Props {
-  readonly settings: Pick<DeviceSettings, 'isPushEnabled$' | 'enablePush'>;
-  readonly themes: Pick<ThemeSetting, 'theme' | 'choose'>;
-  /** The broker sends push messages. */
-  readonly hasPushes: boolean;
-  readonly lock: Pick<AuthService['lock'], 'hasCode' | 'isBiometricUsed$' | 'canUseBiometrics'>;
-  readonly onOpen: (location: string) => void;
-}
-
 /** Settings of this device. */
-export function SettingsCard({ settings, themes, lock, hasPushes, onOpen }: Props) {
+export function SettingsCard() {
+  const settings = useService(DeviceSettings);
+  const themes = useService(ThemeSetting);
+  const { lock } = useService(AuthService);
+  const navigation = useService(NavigationKey);
+  const build = useService(AppConfiguration);
+  const configuration = useService(RemoteConfiguration);
   const { t, locale } = useTexts();
   const theme = useValue(themes.theme);
   const isBiometricUsed = useValue(lock.isBiometricUsed$);
@@ -31,6 +32,8 @@ export function SettingsCard({ settings, themes, lock, hasPushes, onOpen }: Prop
   useEffect(() => void lock.canUseBiometrics().then(setCanUseBiometrics, () => undefined), [lock]);
   const isPushEnabled = useValue(settings.isPushEnabled$);
   const answer = useValue(systemNotifications.answer);
+  useValue(configuration.entries);
+  const hasPushes = build.service('push') !== '' && configuration.bool('has_to_register_for_pushes');
 
   const enablePush = (isEnabled: boolean): void => {
     void settings.enablePush(isEnabled);
@@ -40,7 +43,7 @@ export function SettingsCard({ settings, themes, lock, hasPushes, onOpen }: Prop
 
   // The switch changes when the lock does, after the access code was confirmed.
   const askForBiometrics = (requestedBiometricsSetEnable: boolean): void =>
-    onOpen(routes.accessCodeConfirmation.location({ behavior: 'set-biometrics', requestedBiometricsSetEnable }));
+    void navigation.push(routes.accessCodeConfirmation.location({ behavior: 'set-biometrics', requestedBiometricsSetEnable }));
 
   return (
     <Card hasNoPadding>
@@ -60,7 +63,7 @@ export function SettingsCard({ settings, themes, lock, hasPushes, onOpen }: Prop
         title={<span className={styles.sentence}>{t('settings_screen_language')}</span>}
         end={languageName(locale, t)}
         hasArrow
-        onPress={() => onOpen(routes.changeLanguage.location())}
+        onPress={() => navigation.push(routes.changeLanguage.location())}
       />
       {hasPushes && (
         <ListRow

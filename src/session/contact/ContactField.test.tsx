@@ -3,8 +3,10 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { BehaviorSubject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
+import { Container } from '../../core/container';
+import { Services } from '../../core/services';
 import { type FormControl, useForm } from '../../design/form/useForm';
-import type { Countries } from '../../platform/countries/countries';
+import { Countries } from '../../platform/countries/countries';
 import type { Country } from '../../platform/countries/country';
 import { ContactField } from './ContactField';
 import type { ContactValues } from './contactForm';
@@ -24,23 +26,31 @@ const known = Object.entries({ GB: '44', KZ: '7', RU: '7' }).map(
     blocked: false,
   }),
 );
+const container = new Container();
 const countries = {
   list: new BehaviorSubject(known),
   isMissing$: new BehaviorSubject(false),
   load: async () => undefined,
   byIso: (code: string) => known.find(({ shortCode }) => shortCode === code),
-} as unknown as Countries;
+};
+container.singleton(Countries, () => countries as unknown as Countries);
 
 let form: FormControl<ContactValues>;
 
 function Page() {
   form = useForm<ContactValues>({ start: { provider: 'phone', phone: '', countryIso: '', email: '' }, send: () => undefined });
-  return <ContactField form={form} countries={countries} enterKeyHint="next" />;
+  return <ContactField form={form} enterKeyHint="next" />;
 }
 
 async function open(): Promise<(text: string) => void> {
   const page = document.body.appendChild(document.createElement('div'));
-  await act(async () => createRoot(page).render(<Page />));
+  await act(async () =>
+    createRoot(page).render(
+      <Services container={container}>
+        <Page />
+      </Services>,
+    ),
+  );
   await act(() => vi.dynamicImportSettled());
   const field = page.querySelector('input');
   return (text) => {

@@ -1,15 +1,15 @@
 import { useEffect, useState } from 'react';
+import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { PhoneNumberField } from '../../design/fields/PhoneNumberField';
 import { TextField } from '../../design/fields/TextField';
 import { phoneValueOf } from '../../l10n/phone';
 import { useTexts } from '../../l10n/useTexts';
-import type { Countries } from '../../platform/countries/countries';
+import { Countries } from '../../platform/countries/countries';
 import type { ContactForm } from './contactForm';
 
 interface Props {
   readonly form: ContactForm;
-  readonly countries: Countries;
   readonly isDisabled?: boolean | undefined;
   readonly isCountryFixed?: boolean | undefined;
   readonly enterKeyHint: 'next' | 'send';
@@ -19,7 +19,8 @@ interface Props {
   readonly isSwitchable?: boolean | undefined;
 }
 
-export function ContactField({ form, countries, isDisabled, isCountryFixed, enterKeyHint, isNew, isSwitchable }: Props) {
+export function ContactField({ form, isDisabled, isCountryFixed, enterKeyHint, isNew, isSwitchable }: Props) {
+  const countries = useService(Countries);
   const { t } = useTexts();
   const isMissing = useValue(countries.isMissing$);
   useEffect(() => {

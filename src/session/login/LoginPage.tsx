@@ -98,7 +98,7 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
         <ContactSwitch label={title} value={provider} onChange={(chosen) => form.change({ provider: chosen })} />
         <div className={styles.fields} {...swipe}>
           <div className={styles.method} data-method={provider}>
-            <ContactField form={form} countries={countries} enterKeyHint="next" isSwitchable />
+            <ContactField form={form} enterKeyHint="next" isSwitchable />
           </div>
           <TextField
             label={t('login_password_field')}

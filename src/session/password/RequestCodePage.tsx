@@ -129,7 +129,7 @@ function RequestCode({ flow, start, findCountry }: RequestProps) {
         <ContactSwitch label={title} value={provider} onChange={(chosen) => form.change({ provider: chosen })} />
         {provider === 'email' && <p className={styles.notice}>{t('change_password_page_notice')}</p>}
         <div className={styles.field}>
-          <ContactField form={form} countries={countries} isDisabled={isOwn} enterKeyHint="send" isSwitchable />
+          <ContactField form={form} isDisabled={isOwn} enterKeyHint="send" isSwitchable />
         </div>
       </SupportScreen>
     </Form>

@@ -133,14 +133,8 @@ export function ContactsPage() {
           error={form.field('residenceIso').error ?? (residence && checkResidence(values.residenceIso))}
           onChange={({ shortCode }) => change({ residenceIso: shortCode, ...(isBound && { countryIso: shortCode }) })}
         />
-        <ContactField
-          form={withPhoneError(contact('phone'), phoneCountry(values))}
-          countries={countries}
-          isCountryFixed={isBound}
-          enterKeyHint="next"
-          isNew
-        />
-        <ContactField form={contact('email')} countries={countries} enterKeyHint="next" isNew />
+        <ContactField form={withPhoneError(contact('phone'), phoneCountry(values))} isCountryFixed={isBound} enterKeyHint="next" isNew />
+        <ContactField form={contact('email')} enterKeyHint="next" isNew />
         <ReferralCode field={form.field('referralCode')} />
         <div className={styles.terms}>
           <Checkbox label={<TermsText text={t('registration_terms_and_conditions_label')} />} {...form.field('isAccepted')} isRequired />

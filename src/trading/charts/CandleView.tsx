@@ -1,12 +1,13 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { decimal } from '../../core/decimal';
+import { useService } from '../../core/services';
 import { useLatest, useValue } from '../../core/state/useHolder';
 import { IconButton } from '../../design/controls/IconButton';
 import { LateNote } from '../../design/controls/LateNote';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
-import type { QuoteBook } from '../model/quotes/quoteBook';
+import { QuoteBook } from '../model/quotes/quoteBook';
 import styles from './CandleView.module.css';
 import { ChartSkeleton } from './ChartSkeleton';
 import type { CandleSeries } from './model/candleSeries';
@@ -18,11 +19,10 @@ import { candleTime } from './plot/candleTime';
 interface Props {
   readonly holder: ChartHolder;
   readonly model: SymbolCandleChartModel;
-  readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
 }
 
 /** The drawing area: candles of the selected period, or a message if there are none. */
-export function CandleView({ holder, model, quotes }: Props) {
+export function CandleView({ holder, model }: Props) {
   const face = useValue(model.series.face);
   if (face.status === 'failed') {
     return (
@@ -39,10 +39,11 @@ export function CandleView({ holder, model, quotes }: Props) {
       </>
     );
   }
-  return <Plot key={model.settings.period} holder={holder} model={model} quotes={quotes} />;
+  return <Plot key={model.settings.period} holder={holder} model={model} />;
 }
 
-function Plot({ holder, model: { series, settings }, quotes }: Props) {
+function Plot({ holder, model: { series, settings } }: Props) {
+  const quotes = useService(QuoteBook);
   const { t, locale } = useTexts();
   const element = useRef<HTMLDivElement>(null);
   const plot = useRef<CandlePlot>(null);

@@ -4,7 +4,6 @@ import { Loggers } from '../../core/log/loggers';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { StateView } from '../../design/feedback/StateView';
-import { QuoteBook } from '../model/quotes/quoteBook';
 import { CandleView } from './CandleView';
 import { ChartSettingsRow } from './ChartSettingsRow';
 import { ChartSkeleton } from './ChartSkeleton';
@@ -27,7 +26,6 @@ export function ChartView(props: Props) {
 
 function SymbolChart({ accountId, symbol }: Props) {
   const repository = useService(CandleChartRepository);
-  const quotes = useService(QuoteBook);
   const log = useService(Loggers).get('flowTrading');
   const holder = useHolder(() => new ChartHolder({ accountId, symbol, repository, log }));
   const state = useHolderState(holder);
@@ -39,7 +37,7 @@ function SymbolChart({ accountId, symbol }: Props) {
         <section className={styles.view}>
           {isFullScreen ? <div className={styles.gap} /> : <PlotPlace host={host} />}
           {/* Rendered after its container: the canvas takes its size and colours from there. */}
-          {createPortal(<CandleView holder={holder} model={model} quotes={quotes} />, host)}
+          {createPortal(<CandleView holder={holder} model={model} />, host)}
           <ChartSettingsRow holder={holder} settings={model.settings} onFullScreen={() => setFullScreen(true)} />
           <FullScreenChart isOpen={isFullScreen} onClose={() => setFullScreen(false)} holder={holder} model={model} host={host} />
         </section>

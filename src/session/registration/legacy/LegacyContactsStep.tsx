@@ -46,13 +46,8 @@ export function LegacyContactsStep({ frame, logIn, send }: Props) {
   return (
     <RegistrationForm {...frame} form={form} submit={t('registration_phone_email_password_confirm_button_title')}>
       <div className={styles.step}>
-        <ContactField
-          form={withPhoneError(contact('phone'), checks.phoneCountry(form.values))}
-          countries={countries}
-          enterKeyHint="next"
-          isNew
-        />
-        <ContactField form={contact('email')} countries={countries} enterKeyHint="next" isNew />
+        <ContactField form={withPhoneError(contact('phone'), checks.phoneCountry(form.values))} enterKeyHint="next" isNew />
+        <ContactField form={contact('email')} enterKeyHint="next" isNew />
         <NewPasswordField
           label={t('registration_password_label')}
           userName={form.values.email}
