@@ -39,7 +39,7 @@ async function moveMoney(page: Page, look: Look): Promise<void> {
   await page.goBack();
 }
 
-/** The pages that clients use every day, found by their structure so that the test works in every language. */
+/** The pages that users open every day, found by their structure so that the test works in every language. */
 async function walk(page: Page, look: Look): Promise<void> {
   const sheet = async (name: string, open: string): Promise<void> => {
     await press(page.locator(open));

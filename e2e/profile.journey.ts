@@ -67,7 +67,7 @@ describe('the profile', () => {
     await press(page.getByRole('button', { name: 'Close' }));
     await page.getByRole('heading', { name: 'Profile details' }).waitFor();
 
-    // The locked app must not reveal its client to the support chat.
+    // The locked app must not reveal its user to the support chat.
     await page.reload();
     await press(page.getByRole('button', { name: 'TALK TO US' }));
     const sheet = page.getByRole('dialog', { name: 'Provide name and email' });

@@ -50,7 +50,7 @@ describe('signing in', () => {
     await page.getByText('Set a new code').waitFor();
   });
 
-  it('a returning client opens the requested page after the access code', async () => {
+  it('a returning user opens the requested page after the access code', async () => {
     const { page, steer } = person;
     await signIn(page);
     await page.goto('/1001/portfolio');

@@ -36,7 +36,8 @@ interface FailureOptions {
 
 /**
  * Base of every failure that users see or that passes between layers. `name` is set explicitly because minification changes
- * class names. Names that support searches the log for end in `Exception` and never change; all other classes end in `Failure`.
+ * class names. Names that support searches the log for end in `Exception` and never change; all others end in `Failure`, except
+ * `SubmitCancelled`, which reports none.
  */
 export class AppException extends Error {
   override readonly name: string = 'AppException';

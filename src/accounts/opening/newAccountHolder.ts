@@ -103,7 +103,7 @@ export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountVie
   async #revalidate(): Promise<void> {
     const { users, accounts } = this.services;
     for (const result of await Promise.allSettled([users.refresh(), accounts.refresh()])) {
-      if (result.status === 'rejected') this.log.exception('Client and accounts cannot be refreshed', result.reason, this.name);
+      if (result.status === 'rejected') this.log.exception('User and accounts cannot be refreshed', result.reason, this.name);
     }
   }
 }

@@ -39,7 +39,7 @@ export class PendingLink {
   /** Emits for every new link. */
   readonly arrivals = new Subject<void>();
   #location: string | undefined;
-  #hasClientLeft = false;
+  #hasUserLeft = false;
 
   set(link: string): void {
     if (!isInAppLocation(link)) return;
@@ -49,7 +49,7 @@ export class PendingLink {
 
   /** A page that was requested before the sign-in. */
   keep(location: string): void {
-    if (!this.#hasClientLeft && location !== routes.preload.location()) this.#location = location;
+    if (!this.#hasUserLeft && location !== routes.preload.location()) this.#location = location;
   }
 
   get location(): string | undefined {
@@ -65,7 +65,7 @@ export class PendingLink {
   /** The browser's history still contains pages of the previous user: from now on they are not remembered. */
   forget(): void {
     this.#location = undefined;
-    this.#hasClientLeft = true;
+    this.#hasUserLeft = true;
   }
 }
 

@@ -292,7 +292,7 @@ describe('tokens', () => {
     expect(fetched).not.toHaveBeenCalled();
   });
 
-  it('that are missing end the call as one of a signed-out client', async () => {
+  it('that are missing end the call as one of a signed-out user', async () => {
     let give = (_: undefined): void => undefined;
     const { client } = testClient(() => json({}), { userToken: () => new Promise((resolve) => (give = resolve)) });
     const late = client.send(read, asIs);

@@ -14,12 +14,12 @@ export class CodeFailure extends AppException {
   readonly isStuck: boolean;
   constructor(cause: unknown, message: L10NMessage = noAnswer) {
     super({ message, cause });
-    this.isStuck = cause instanceof LateCode;
+    this.isStuck = cause instanceof LateCodeFailure;
   }
 }
 
-class LateCode extends Error {
-  override readonly name = 'LateCode';
+class LateCodeFailure extends Error {
+  override readonly name = 'LateCodeFailure';
 }
 
 /** WebKit keeps a failed preload, and fails every later import with it. Another request replaces it; the browser has all other files. */
@@ -34,7 +34,7 @@ function renewPreloads(): void {
  */
 export async function fetchCode<Code>(load: () => Promise<Code>, message?: L10NMessage): Promise<Code> {
   try {
-    return await withTimeout(timeLimit, load, () => new LateCode());
+    return await withTimeout(timeLimit, load, () => new LateCodeFailure());
   } catch (cause) {
     const isReloading = await deployedVersion.open().catch(() => false);
     // Nothing more happens on this page.

@@ -34,7 +34,7 @@ it('a success message disappears when the user continues', () => {
   expect(isTold()).toBe(false);
 });
 
-it('failures of a signed-out client are not shown', () => {
+it('failures of a signed-out user are not shown', () => {
   toasts.hide();
   toasts.fail(new RequestCanceledException());
   expect(toasts.current.value).toBeUndefined();

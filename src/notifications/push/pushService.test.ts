@@ -60,7 +60,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     await settled();
     return service.card.value?.title;
   };
-  const client = (accounts: readonly string[]) => ({
+  const user = (accounts: readonly string[]) => ({
     hasAccount: async (number: string) => accounts.includes(number),
     markRead: vi.fn(),
     hideAmounts: (text: string) => text,
@@ -68,23 +68,23 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     isListOpen$: new BehaviorSubject(false),
     readIds: new BehaviorSubject<ReadonlySet<string>>(new Set()),
   });
-  return { service, session, settings, transport, refusals, listen, openLink, showOnPhone, clearPhone, entries, come, client };
+  return { service, session, settings, transport, refusals, listen, openLink, showOnPhone, clearPhone, entries, come, user };
 }
 
 it('shows messages received while locked to their user, and not to the next one', async () => {
   const first = start();
   expect(await first.come({})).toBeUndefined();
-  first.service.attach(first.client([]));
+  first.service.attach(first.user([]));
   await settled();
   expect(first.service.card.value?.title).toBe('Deposit');
 
-  const { service, session, come, client } = start();
+  const { service, session, come, user } = start();
   await come({});
   session.isDeviceLinked$.next(false);
   service.forget();
-  // Messages still belong to the old client until the broker knows the new one.
+  // Messages still belong to the old user until the broker knows the new one.
   await come({});
-  service.attach(client([]));
+  service.attach(user([]));
   session.isDeviceLinked$.next(true);
   await settled();
   expect(service.card.value).toBeUndefined();
@@ -100,8 +100,8 @@ it.each([
   ['for everybody, with nobody signed in', { landing: 'true' }, false, 'Deposit'],
   ['for a user, with nobody signed in', { landing: 'yes' }, false, undefined],
 ])('a message %s', async (_, message, isSignedIn, expected) => {
-  const { service, come, client } = start({ isLinked: isSignedIn });
-  if (isSignedIn) service.attach(client(['500001']));
+  const { service, come, user } = start({ isLinked: isSignedIn });
+  if (isSignedIn) service.attach(user(['500001']));
   expect(await come(message)).toBe(expected);
 });
 
@@ -115,7 +115,7 @@ it('uses a system notification once while the app is hidden, otherwise a banner 
   expect([withPhone.showOnPhone.mock.calls.length, withPhone.service.card.value]).toEqual([1, undefined]);
 
   const without = start();
-  without.service.attach(without.client([]));
+  without.service.attach(without.user([]));
   look(false);
   expect(await without.come({})).toBeUndefined();
   look(true);
@@ -124,9 +124,9 @@ it('uses a system notification once while the app is hidden, otherwise a banner 
 });
 
 it('marks an opened message as read, also one opened before unlocking, and does not log it', async () => {
-  const { service, openLink, come, client, entries } = start();
+  const { service, openLink, come, user, entries } = start();
   service.open({ id: 'n-1', link: '/1001/portfolio' });
-  const receiver = client([]);
+  const receiver = user([]);
   service.attach(receiver);
   await come({ uniqueMessageId: 'n-2', link: 7 });
   if (service.card.value) service.open(service.card.value);
@@ -177,8 +177,8 @@ it('backs off while the push service keeps revoking its tokens', async () => {
 });
 
 it('shows no message that is in the open list, and none that was read there', async () => {
-  const { service, clearPhone, come, client } = start();
-  const receiver = client([]);
+  const { service, clearPhone, come, user } = start();
+  const receiver = user([]);
   service.attach(receiver);
   expect(await come({ uniqueMessageId: 'n-1' })).toBe('Deposit');
   receiver.isListOpen$.next(true);

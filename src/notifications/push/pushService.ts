@@ -67,7 +67,7 @@ export class PushService {
   readonly #parts: Parts;
   readonly #receiver = new BehaviorSubject<PushReceiver | undefined>(undefined);
   readonly #sources = new Subscription();
-  readonly #clientLeft = new Subject<void>();
+  readonly #userLeft = new Subject<void>();
   /** Opened while the app was locked. */
   #opened: readonly string[] = [];
   #isWanted = false;
@@ -130,7 +130,7 @@ export class PushService {
   forget(): void {
     this.#opened = [];
     this.#clearPhone();
-    this.#clientLeft.next();
+    this.#userLeft.next();
     if (!this.card.value?.isForEverybody) this.close();
   }
 
@@ -193,7 +193,7 @@ export class PushService {
       if (!message.isForEverybody && !session.isDeviceLinked$.value) return;
       if (document.hidden) {
         // Only one tab shows the system notification.
-        if (!isOwn || !(await this.#isForClient(message, this.#receiver.value))) return;
+        if (!isOwn || !(await this.#isForUser(message, this.#receiver.value))) return;
         if (await phone.show(payload)) return this.#logShown(message);
       }
       if (!(await this.#isAwaited(message))) return;
@@ -218,13 +218,13 @@ export class PushService {
     const ready = combineLatest([this.#receiver, isSeen$]).pipe(
       map(([receiver, isSeenNow]) => (isSeenNow ? receiver : undefined)),
       filter((receiver) => receiver !== undefined),
-      takeUntil(this.#clientLeft),
+      takeUntil(this.#userLeft),
     );
     const receiver = await firstValueFrom(ready, { defaultValue: undefined });
-    return receiver !== undefined && (await this.#isForClient(message, receiver)) && receiver === this.#receiver.value;
+    return receiver !== undefined && (await this.#isForUser(message, receiver)) && receiver === this.#receiver.value;
   }
 
-  async #isForClient({ accountNumber }: PushMessage, receiver: PushReceiver | undefined): Promise<boolean> {
+  async #isForUser({ accountNumber }: PushMessage, receiver: PushReceiver | undefined): Promise<boolean> {
     if (accountNumber === undefined || !receiver || (await receiver.hasAccount(accountNumber))) return true;
     this.#parts.log.info('The message is about an account that this user does not have', tag);
     return false;

@@ -213,7 +213,7 @@ describe('unlocking', () => {
     vi.useRealTimers();
   });
 
-  it('asks a returning client for the code, which cannot be replaced instead', async () => {
+  it('asks a returning user for the code, which cannot be replaced instead', async () => {
     await browser.signedInTab();
     const later = browser.tab();
     await later.ready;
@@ -465,7 +465,7 @@ describe('tokens', () => {
 });
 
 describe('a token requested before another user signs in', () => {
-  it('is not the one of that client', async () => {
+  it('is not the one of that user', async () => {
     const { tab, late, release } = await renewing();
     await tab.signOut();
     await tab.signIn('sam', 'Secret123');

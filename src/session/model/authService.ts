@@ -186,7 +186,7 @@ export class AuthService implements TokenProvider {
       if (user) return user;
     } catch (error) {
       if (error instanceof NetworkUnavailableFailure) throw error;
-      log.exception('The app opens without the record of its client', error, tag);
+      log.exception('The app opens without the record of its user', error, tag);
     }
     // A request that is still running is shared.
     retry(refresh, { delays: exponential(2_000, 60_000), until: isOver }).catch(() => undefined);

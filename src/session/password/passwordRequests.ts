@@ -33,7 +33,7 @@ const notFound: Readonly<Record<ConfirmationCodeProvider, L10NMessage>> = {
   },
 };
 
-const refusalsOf = (unknownClient: L10NMessage): readonly Refusal[] => [
+const refusalsOf = (unknownUser: L10NMessage): readonly Refusal[] => [
   {
     status: 400,
     entry: 'verificationCode',
@@ -44,7 +44,7 @@ const refusalsOf = (unknownClient: L10NMessage): readonly Refusal[] => [
     entry: 'incorrect_password',
     failure: as(IncorrectPasswordException, 'change_password_incorrect_password_error', 'Incorrect Password'),
   },
-  { status: 404, failure: as(ResourceForPasswordChangeNotFoundException, unknownClient.l10NKey, unknownClient.defaultValue) },
+  { status: 404, failure: as(ResourceForPasswordChangeNotFoundException, unknownUser.l10NKey, unknownUser.defaultValue) },
 ];
 
 export class PasswordRequests {

@@ -16,7 +16,7 @@ async function open({
   verify = async (): Promise<VerificationResult> => 'success',
   answer = () => json({}),
   isSigned = false,
-  isClient = false,
+  hasLiveAccount = false,
 } = {}) {
   const user = readUser({ id: '1', isSigned, countryId: 826, statusNumber, inspectionType: 0 });
   // The application counts as signed even if reloading the user fails.
@@ -28,7 +28,7 @@ async function open({
     users,
     countries: { load: async () => undefined },
     kyc: { verifyAccount: verify },
-    hasLiveAccount: () => isClient,
+    hasLiveAccount: () => hasLiveAccount,
     sign: (countries) => signApplication(client, countries),
     navigation,
     analytics: { logEvent: () => undefined },
@@ -58,7 +58,7 @@ it.each([
   ['by documents, goes to the upload', { verify: byDocuments }, 1, 0],
   ['already, leaves', { statusNumber: 2, verify: fail }, 0, 1],
 ])('a user who has a live account and is verified %s instead of opening another account', async (_, options, uploads, ends) => {
-  const { holder, navigation } = await open({ ...options, isClient: true });
+  const { holder, navigation } = await open({ ...options, hasLiveAccount: true });
   await holder.send({ type: 'SetAccountResidenceEvent', ...signed });
   expect([navigation.replace.mock.calls.length, navigation.pop.mock.calls.length]).toEqual([uploads, ends]);
 });

@@ -10,8 +10,8 @@ import { twoDigits } from '../../core/twoDigits';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { Countries } from '../../platform/countries/countries';
 import type { UserService } from '../../session/model/userService';
-import { clientCountry } from '../model/clientCountry';
 import type { UserVerificationFlow } from '../model/moneyRules';
+import { userCountry } from '../model/userCountry';
 import { type DocumentFieldValues, nextFillStep, previousFillStep, type VerificationDocFillStep } from './documentFields';
 import {
   bankCardDocument,
@@ -100,7 +100,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
     SetDocForms: async () => {
       const { flow, users, countries } = this.services;
       this.change({ isLoading: true });
-      const country = clientCountry(users.user.value, countries);
+      const country = userCountry(users.user.value, countries);
       const [asked, stored] = await Promise.all([
         flow === 'payment' ? [paymentVerificationCategory] : this.services.documents.getDocumentsSettings(),
         this.#storedDocuments(),

@@ -11,9 +11,9 @@ import { busy } from '../../design/page/busy';
 import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import type { Countries } from '../../platform/countries/countries';
 import type { UserService } from '../../session/model/userService';
-import { clientCountry } from './clientCountry';
 import type { IdentityCheckSession } from './identityCheck';
 import { depositNotice, type MoneyNotice, needsApproval, type UserVerificationFlow } from './moneyRules';
+import { userCountry } from './userCountry';
 import { noIdentityCheck, RequestedVerificationNotSupportedException } from './verificationFailures';
 
 /** Data of a check, signed by the broker: must be passed on unchanged. */
@@ -59,7 +59,7 @@ export class KYCService {
     const user = users.user.value;
     const forced = configuration.list('force_deposit_kyc');
     // Most users do not have to wait for the list of countries.
-    const country = forced.length > 0 && needsApproval(user) ? await clientCountry(user, countries) : undefined;
+    const country = forced.length > 0 && needsApproval(user) ? await userCountry(user, countries) : undefined;
     return depositNotice({ user, country: country?.shortCode, forced });
   }
 

@@ -5,7 +5,7 @@ import type { User } from '../../session/model/user';
 type Asked = Pick<User, 'isSigned' | 'countryId' | 'residenceCountryId' | 'phoneCode' | 'phone'>;
 
 /** The user's confirmed country of residence; else that of their registration or phone number. */
-export async function clientCountry(
+export async function userCountry(
   user: Asked | undefined,
   countries: Pick<Countries, 'load' | 'byId' | 'byPhone'>,
 ): Promise<Country | undefined> {

@@ -33,7 +33,7 @@ const typed = {
 
 const refusal = (field: string, code: string) => json({ traceId: 't-1', status: 400, errors: { [field]: { code } } }, { status: 400 });
 
-/** A broker without clients, except for the given responses. */
+/** A broker without users, except for the given responses. */
 function setUp(
   register: () => Response | Promise<Response> = () => json({ accountId: 'c-1' }),
   lead: () => Response | Promise<Response> = () => json({ leadId: 'lead-1' }),
