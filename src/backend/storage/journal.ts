@@ -8,8 +8,8 @@ interface JournalRules<Entry> {
   readonly readEntry: (value: unknown) => Entry;
   /** All other entries are dropped. */
   readonly isRemembered: (entry: Entry) => boolean;
-  /** Kept at sign-out, for the next session of the same user. */
-  readonly isUnsettled: (entry: Entry) => boolean;
+  /** What the next session of the same user finds of an entry. Undefined drops it. */
+  readonly atSignOut: (entry: Entry) => Entry | undefined;
 }
 
 export interface JournalParts {
@@ -61,7 +61,7 @@ export class Journal<Entry extends { readonly id: string }> {
 
   dispose(): void {
     this.#isOver = true;
-    void this.#writes.run(async () => this.#keep((await this.read()).filter(this.#rules.isUnsettled)));
+    void this.#writes.run(async () => this.#keep((await this.read()).flatMap((entry) => this.#rules.atSignOut(entry) ?? [])));
   }
 
   /** Drops what another user has left open. Writes also without that, so that their sleeping tabs notice it. */

@@ -18,21 +18,31 @@ export interface JournalEntry {
   readonly since: number;
   /** The user has confirmed an equal payment after it had been unclear: the broker may have executed it before that. */
   readonly wasUnclear?: boolean;
+  /** The session ended so soon afterwards that the user may not have read what has become of it. */
+  readonly isUnread?: boolean;
 }
 
 /** Milliseconds for which a payment that has ended is remembered. */
 const memory = 3_600_000;
+/** Milliseconds until a receipt has loaded and was read, also over a slow connection. */
+const longestReading = 10_000;
 
 export const isOpen = ({ state }: JournalEntry): boolean => state === 'confirmed' || state === 'sent';
 
-const isRemembered = (entry: JournalEntry): boolean => isOpen(entry) || Math.abs(Date.now() - entry.since) < memory;
+const isYoungerThan = (age: number, { since }: JournalEntry): boolean => Math.abs(Date.now() - since) < age;
 
-const isUnsettled = (entry: JournalEntry): boolean => isOpen(entry) || entry.state === 'unclear';
+const isRemembered = (entry: JournalEntry): boolean => isOpen(entry) || entry.isUnread === true || isYoungerThan(memory, entry);
+
+function atSignOut(entry: JournalEntry): JournalEntry | undefined {
+  if (isOpen(entry) || entry.isUnread) return entry;
+  if (isYoungerThan(longestReading, entry)) return { ...entry, isUnread: true };
+  return entry.state === 'unclear' ? entry : undefined;
+}
 
 /** One entry for each confirmed payment. Every tab reads it; only the one that carries out a payment writes. */
 export class PaymentJournal extends Journal<JournalEntry> {
   constructor(parts: JournalParts) {
-    super({ key: 'payments', readEntry, isRemembered, isUnsettled }, parts);
+    super({ key: 'payments', readEntry, isRemembered, atSignOut }, parts);
   }
 }
 
@@ -44,6 +54,7 @@ function readEntry(value: unknown): JournalEntry {
     state: requiredEnum(states.indexOf(entry.state as JournalEntry['state']), states),
     since: required(entry.since, 'int'),
     wasUnclear: entry.wasUnclear === true,
+    isUnread: entry.isUnread === true,
     payment: {
       name: required(payment.name, 'string'),
       accountId: required(payment.accountId, 'string'),

@@ -305,6 +305,24 @@ it.each([
 });
 
 it.each([
+  ['accepted', 500, accepted, ['42 to Neteller: accepted']],
+  ['refused', 500, refused(400), ['42 to Neteller: refused']],
+  ['accepted', 60_000, accepted, []],
+])('tells the next session, once, what may be unread: %s, and signed out after %s ms', async (state, pause, answer, told) => {
+  const { openTab, broker } = setUp();
+  broker.answer = answer;
+  const first = openTab();
+  expect(await first.confirm()).toBe(state);
+  await vi.advanceTimersByTimeAsync(pause);
+  await first.signOut();
+  await vi.advanceTimersByTimeAsync(24 * 3_600_000);
+  const next = openTab();
+  await next.payments.resume();
+  await next.payments.resume();
+  expect([next.told, next.fetched.mock.calls]).toEqual([told, []]);
+});
+
+it.each([
   ['accepted', accepted, 'accepted instead', ['42', '7']],
   ['refused', refused(400), 'refused instead', ['7']],
 ])('does not send a payment that was confirmed while another tab had one in progress: %s', async (state, answer, told, paid) => {

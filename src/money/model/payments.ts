@@ -165,11 +165,11 @@ export class Payments {
     this.underWay.complete();
   }
 
-  /** Payments that are open or have ended since the journal was read before. Not by the clock, which may be put back. */
+  /** Payments that are open, unread or have ended since the journal was read before. Not by the clock, which may be put back. */
   async #newsSince(before: readonly JournalEntry[]): Promise<readonly JournalEntry[]> {
     const isKnown = ({ id, state, since }: JournalEntry): boolean =>
       before.some((each) => each.id === id && each.state === state && each.since === since);
-    return (await this.#parts.journal.read()).filter((entry) => isOpen(entry) || !isKnown(entry));
+    return (await this.#parts.journal.read()).filter((entry) => isOpen(entry) || entry.isUnread || !isKnown(entry));
   }
 
   /** Waits until the payment of another tab has ended, and tells what has become of it. */
@@ -211,11 +211,11 @@ export class Payments {
 
   /** The last state of an entry. If it is still open although this tab has its turn, its page is gone. */
   async #finish(entry: JournalEntry): Promise<EndedPayment> {
-    const { payment, state } = entry;
+    const { payment, state, isUnread } = entry;
     if (state === 'sent' && patienceLeft(entry) > 0)
       return this.#carryOut(entry, { read: readTransactionId, isRepeated: true, others: entry.wasUnclear ? undefined : none });
     const last = state === 'confirmed' ? unsent(entry) : state === 'sent' ? 'unclear' : state;
-    if (last !== state) await this.#parts.journal.write({ ...entry, state: last, since: Date.now() });
+    if (last !== state || isUnread) await this.#parts.journal.write({ ...entry, state: last, since: Date.now(), isUnread: false });
     return { payment, state: last };
   }
 

@@ -23,7 +23,7 @@ const isRemembered = ({ state, since }: SentOrder): boolean => state !== 'ended'
 /** Requests for orders without a known outcome. */
 export class OrderJournal extends Journal<SentOrder> {
   constructor(parts: JournalParts) {
-    super({ key: 'orders', readEntry, isRemembered, isUnsettled: isRemembered }, parts);
+    super({ key: 'orders', readEntry, isRemembered, atSignOut: (order) => order }, parts);
   }
 }
 
