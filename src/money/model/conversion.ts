@@ -39,11 +39,19 @@ export class Conversion {
     this.#timer = setTimeout(() => this.#start(request), debounce);
   }
 
-  /** Ends the debounce and resolves with the result. */
-  settle(): Promise<ConversionState> {
+  /**
+   * Ends the debounce and resolves with the result. Without one after `patience`, in milliseconds, the conversion has failed, until the
+   * result arrives after all.
+   */
+  async settle(patience?: number): Promise<ConversionState> {
     const { status, request } = this.state.value;
     if (status === 'asking' && this.#timer !== undefined) this.#start(request);
-    return firstValueFrom(this.state.pipe(filter((state) => state.status !== 'asking')), { defaultValue: { status: 'none' } });
+    const late = patience === undefined ? undefined : setTimeout(() => this.#giveUp(), patience);
+    try {
+      return await firstValueFrom(this.state.pipe(filter((state) => state.status !== 'asking')), { defaultValue: { status: 'none' } });
+    } finally {
+      clearTimeout(late);
+    }
   }
 
   get isStale(): boolean {
@@ -54,6 +62,11 @@ export class Conversion {
   dispose(): void {
     clearTimeout(this.#timer);
     this.state.complete();
+  }
+
+  #giveUp(): void {
+    const { status, request } = this.state.value;
+    if (status === 'asking') this.state.next({ status: 'failed', request });
   }
 
   #start(request: PaymentAmountRequest): void {

@@ -33,6 +33,8 @@ const noPayment: PaymentLimits = { isAllowed: false, reason: undefined, least: u
 const betweenQuestions = 2000;
 /** Milliseconds. The broker checks the amount again, so the payment need not wait for limits that are late. */
 const longestCheck = 3000;
+/** Milliseconds. Without a new rate nothing is sent. Ends before the form says that a payment is in progress. */
+const longestConversion = 7000;
 
 /** Base of withdrawals and transfers: updates the limits with the live balance, and converts the typed amount. */
 export abstract class PaymentFormHolder<
@@ -130,7 +132,7 @@ export abstract class PaymentFormHolder<
     this.changeData({ isArrivalNew: false });
     const isOutdated = shown?.status === 'done' && this.#conversion.isStale;
     if (isOutdated) this.#convert(true);
-    await Promise.all([Promise.race([this.#askLimits(), delay(longestCheck)]), isOutdated && this.#conversion.settle()]);
+    await Promise.all([Promise.race([this.#askLimits(), delay(longestCheck)]), isOutdated && this.#conversion.settle(longestConversion)]);
     const { data } = this.state;
     if (!data || !isReady(data) || this.isDisposed) return false;
     const current = arrivalOf(data);

@@ -167,6 +167,21 @@ it('asks again when the amount that arrives has changed since it was shown', asy
   expect(asked.filter((call) => call.startsWith('withdrawal'))).toHaveLength(1);
 });
 
+it('says within seconds that there is no new rate, and sends nothing', async () => {
+  const { holder, type, asked, rates, seen } = await opened();
+  await type('100');
+  await settle();
+  rates[0]?.('90');
+  await vi.advanceTimersByTimeAsync(130_000);
+  const end = holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch((error: unknown) => error);
+  await vi.advanceTimersByTimeAsync(8000);
+  expect([await end, seen().at(-1)]).toEqual([expect.any(SubmitCancelled), 'failed']);
+  expect(asked.filter((call) => call.startsWith('withdrawal'))).toHaveLength(0);
+  rates[1]?.('90');
+  await settle();
+  expect(seen().at(-1)).toBe('done');
+});
+
 it.each([
   ['the receipt has opened', '/trading-accounts/1/transaction-overview/tx-1', 0],
   ['the user has gone back before that', '/trading-accounts/1/withdraws', 1],
