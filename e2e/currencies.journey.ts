@@ -58,6 +58,7 @@ describe('accounts in euros and yen', () => {
 
     await tab(page, 'Profile');
     await press(page.getByRole('button', { name: 'Withdraw', exact: true }));
+    await page.getByText('Withdraw to:').waitFor();
     await press(page.getByRole('button', { name: /First Bank/ }));
     await page.getByLabel('Withdraw amount').fill('50.25');
     await press(page.getByRole('button', { name: 'Confirm' }));

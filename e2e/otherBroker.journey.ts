@@ -237,6 +237,8 @@ describe('a broker with names, hosts and currencies of its own', () => {
     await press(page.getByRole('button', { name: 'Show amounts' }));
     await page.getByText('KWD\u202f1,500.125').first().waitFor();
     await press(page.getByRole('button', { name: 'Deposit', exact: true }).first());
+    // The latest payments below have the same names.
+    await page.getByRole('tab', { name: 'Bank card' }).waitFor();
     await press(page.getByRole('button', { name: /^Visa/ }).first());
     const deposit = page.getByLabel('Deposit amount');
     await deposit.fill('12.345');
@@ -245,6 +247,7 @@ describe('a broker with names, hosts and currencies of its own', () => {
     await press(page.getByRole('button', { name: 'Back' }));
 
     await press(page.getByRole('button', { name: 'Withdraw', exact: true }));
+    await page.getByText('Withdraw to:').waitFor();
     await press(page.getByRole('button', { name: /First Bank/ }));
     await page.getByLabel('Withdraw amount').fill('1400.125');
     await press(page.getByRole('button', { name: 'Confirm' }));

@@ -71,6 +71,7 @@ describe('a finger that is faster than the screen', () => {
     await press(tab(page, 'Profile'));
     // An old withdrawal is where the button was.
     await press(page.getByRole('button', { name: 'Withdraw', exact: true }).first(), { times: 2 });
+    await page.getByText('Withdraw to:').waitFor();
     await press(page.getByRole('button', { name: /First Bank/ }));
     await page.getByLabel('Withdraw amount').waitFor();
   });
@@ -138,6 +139,7 @@ describe('a phone on its side', () => {
 
     await press(tab(page, 'Profile'));
     await press(page.getByRole('button', { name: 'Withdraw', exact: true }).first());
+    await page.getByText('Withdraw to:').waitFor();
     await press(page.getByRole('button', { name: /First Bank/ }));
     await page.getByLabel('Withdraw amount').fill('30');
     await press(page.getByRole('button', { name: 'Confirm' }));
