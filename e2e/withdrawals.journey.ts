@@ -61,13 +61,14 @@ describe('withdrawals', () => {
     });
     const confirm = page.getByRole('button', { name: 'Confirm' });
     const { x, y } = (await confirm.boundingBox()) ?? { x: 0, y: 0 };
-    const tap = () => touch(page, { x: x + 40, y: y + 20 });
+    const tap = (hold?: number) => touch(page, { x: x + 40, y: y + 20 }, hold);
     await tap();
     await expect.poll(withdrawals).toEqual(['-30.00']);
     await tap();
+    // "Close" of the receipt may appear under the finger.
+    const last = tap(700);
     load();
-    await page.locator('footer').getByRole('button', { name: 'Close' }).waitFor();
-    await tap();
+    await last;
     await page.getByText('Withdrawal completed').waitFor();
     expect(await withdrawals()).toEqual(['-30.00']);
   });
