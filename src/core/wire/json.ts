@@ -67,12 +67,12 @@ export function requiredMap<Value>(value: unknown, read: (value: unknown, key: s
   return Object.fromEntries(Object.keys(map).map((key) => [key, read(map[key], key)]));
 }
 
-export function requiredList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asrList'): Item[] {
+export function requiredList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asrList'): readonly Item[] {
   return required(value, 'list', method).map((item) => read(item));
 }
 
 /** Skips and logs unreadable entries, so that one of them does not hide the whole list. */
-export function readableList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asrList'): Item[] {
+export function readableList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asrList'): readonly Item[] {
   const failures: unknown[] = [];
   const items = required(value, 'list', method).flatMap((item) => {
     try {
@@ -88,7 +88,7 @@ export function readableList<Item>(value: unknown, read: (item: unknown) => Item
   return items;
 }
 
-export function optionalList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asList'): Item[] | undefined {
+export function optionalList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asList'): readonly Item[] | undefined {
   return optional(value, 'list', method)?.map((item) => read(item));
 }
 

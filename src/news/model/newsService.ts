@@ -62,7 +62,7 @@ export class NewsService {
     const key = `categories-${language}`;
     return found(this.#categories, key, () => {
       const request = { area: 'news', path: 'post-types', query: { Language: language }, bearer: 'device' } as const;
-      return new CachedQuery<readonly NewsCategory[]>({
+      return new CachedQuery({
         log,
         tag: 'NewsHolder',
         event: 'LoadNewsEvent',
@@ -93,7 +93,7 @@ export class NewsService {
     return found(this.#news, key, () => {
       // Of the pages from before a restart, only the first is on screen.
       let isRestored = true;
-      return new CachedQuery<NewsPages>({
+      return new CachedQuery({
         log,
         tag: 'NewsListHolder',
         event: 'LoadNewsScreenEvent',

@@ -28,7 +28,7 @@ function readCountry(value: unknown): Country {
   };
 }
 
-export const readCountries = (value: unknown): Country[] => requiredList(value, readCountry);
+export const readCountries = (value: unknown): readonly Country[] => requiredList(value, readCountry);
 
 const toJson = ({ shortCode, longCode, ...rest }: Country): object => ({ ...rest, isoCode: shortCode, iso3Code: longCode });
 

@@ -31,7 +31,7 @@ const askedBefore: readonly Refusal[] = [
   },
 ];
 
-const readIds = (value: unknown): string[] => requiredList(value, (id) => required(id, 'string', deletionKey));
+const readIds = (value: unknown): readonly string[] => requiredList(value, (id) => required(id, 'string', deletionKey));
 
 /** The signed-in user and their e-wallet, as last received from the broker. */
 export class UserService {
@@ -123,7 +123,7 @@ export class UserService {
       .catch((error: unknown) => this.#log.exception('The deletion request cannot be noted', error, tag));
   }
 
-  async #deletionRequests(): Promise<string[]> {
+  async #deletionRequests(): Promise<readonly string[]> {
     return (await this.#store.read(deletionKey, readIds)) ?? [];
   }
 }

@@ -91,7 +91,7 @@ export class CandleChartRepository {
       },
       (json) => requiredList(json, parseHistoryCandle, 'history'),
     );
-    return candles.reverse();
+    return candles.toReversed();
   }
 
   #live(accountId: string, name: string, minutes: number): Observable<readonly ChartCandle[]> {
