@@ -76,6 +76,19 @@ it('sends a choice to the broker also if the device cannot store it', async () =
   expect(settings.theme.value).toBe('dark');
 });
 
+it('has a serial number of its own also if the device cannot store it', async () => {
+  const numbers = await Promise.all(
+    ['first', 'second'].map(async () => {
+      const { settings, store } = await start({ isReachable: true, settings: {} });
+      vi.spyOn(store, 'readOrMake').mockRejectedValue(new Error('No space'));
+      const number = await settings.serialNumber();
+      expect(await settings.serialNumber()).toBe(number);
+      return number;
+    }),
+  );
+  expect(new Set(numbers).size).toBe(2);
+});
+
 it('a pending response does not overwrite a newer choice', async () => {
   let answer: ((settings: Texts) => void) | undefined;
   const { settings, sync } = await start({

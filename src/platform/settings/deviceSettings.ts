@@ -69,14 +69,7 @@ export class DeviceSettings {
 
   /** Identifies this installation; created at the first start. */
   serialNumber(): Promise<string> {
-    const { store, log } = this.#parts;
-    this.#serialNumber ??= store
-      .readOrMake('deviceSerialNumber', randomId())
-      .then(readString)
-      .catch((error: unknown) => {
-        log.exception('No serial number can be kept', error, tag);
-        return 'fallbackUdid';
-      });
+    this.#serialNumber ??= this.#findSerialNumber();
     return this.#serialNumber;
   }
 
@@ -170,6 +163,18 @@ export class DeviceSettings {
     if (isEqual(replaced, this.#replaced)) return;
     this.#replaced = replaced;
     await this.keep({ replaced });
+  }
+
+  async #findSerialNumber(): Promise<string> {
+    const { store, log } = this.#parts;
+    const fresh = randomId();
+    try {
+      return readString(await store.readOrMake('deviceSerialNumber', fresh));
+    } catch (error) {
+      log.exception('No serial number can be kept', error, tag);
+      // Valid until the app closes. Devices with a common number would end each other's sessions.
+      return fresh;
+    }
   }
 
   async #load(): Promise<void> {
