@@ -13,6 +13,18 @@ interface SecureEntry {
 
 const isEntry = (value: unknown): value is SecureEntry => typeof value === 'object' && value !== null && 'iv' in value && 'data' in value;
 
+interface KeyForm {
+  readonly name: string;
+  readonly algorithm: AesKeyGenParams | HmacKeyGenParams;
+  readonly usages: readonly KeyUsage[];
+}
+
+const encryption: KeyForm = { name: 'device', algorithm: { name: 'AES-GCM', length: 256 }, usages: ['encrypt', 'decrypt'] };
+const signature: KeyForm = { name: 'signature', algorithm: { name: 'HMAC', hash: 'SHA-256' }, usages: ['sign'] };
+
+const isKey = (stored: unknown, { algorithm, usages }: KeyForm): stored is CryptoKey =>
+  stored instanceof CryptoKey && stored.algorithm.name === algorithm.name && usages.every((usage) => stored.usages.includes(usage));
+
 /**
  * Secrets of the session, encrypted with a key that no script can export. Any script of the page can use it, and copied files of the
  * browser contain it, so this protects copied entries only.
@@ -36,7 +48,7 @@ export class SecureStore {
     if (entry === undefined) return undefined;
     if (this.#isOpen) return String(entry);
     // Outside `try`: if the key cannot be read right now, the entry is still valid and must not be deleted.
-    const deviceKey = await this.#encryptionKey();
+    const deviceKey = await this.#deviceKey(encryption);
     try {
       if (!isEntry(entry)) throw new Error('Not an encrypted entry');
       return new TextDecoder().decode(await crypto.subtle.decrypt(this.#method(key, entry.iv), deviceKey, entry.data));
@@ -51,7 +63,7 @@ export class SecureStore {
   async write(key: string, value: string): Promise<void> {
     if (this.#isOpen) return this.#tables.change([{ table: 'secure', key, value }]);
     const iv = crypto.getRandomValues(new Uint8Array(12));
-    const data = await crypto.subtle.encrypt(this.#method(key, iv), await this.#encryptionKey(), bytes(value));
+    const data = await crypto.subtle.encrypt(this.#method(key, iv), await this.#deviceKey(encryption), bytes(value));
     await this.#tables.change([{ table: 'secure', key, value: { iv, data } satisfies SecureEntry }]);
   }
 
@@ -62,8 +74,12 @@ export class SecureStore {
   /** Turns a secret into a key that nobody can derive from it without the device's key. */
   async sign(secret: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
     if (this.#isOpen) return secret;
-    const key = await this.#deviceKey('signature', { name: 'HMAC', hash: 'SHA-256' }, ['sign']);
-    return new Uint8Array(await crypto.subtle.sign('HMAC', key, secret));
+    return new Uint8Array(await crypto.subtle.sign('HMAC', await this.#deviceKey(signature), secret));
+  }
+
+  /** False if the key is lost: `sign` then uses a new one, with which nothing signed before can be compared. */
+  async canSignAgain(): Promise<boolean> {
+    return this.#isOpen || isKey(await this.#tables.get('keys', signature.name), signature);
   }
 
   /** The key is authenticated with the data, so that entries cannot be exchanged. */
@@ -71,27 +87,22 @@ export class SecureStore {
     return { name: 'AES-GCM', iv, additionalData: bytes(key) };
   }
 
-  #encryptionKey(): Promise<CryptoKey> {
-    return this.#deviceKey('device', { name: 'AES-GCM', length: 256 }, ['encrypt', 'decrypt']);
-  }
-
-  #deviceKey(name: string, algorithm: AesKeyGenParams | HmacKeyGenParams, usages: readonly KeyUsage[]): Promise<CryptoKey> {
-    const known = this.#keys.get(name);
+  #deviceKey(form: KeyForm): Promise<CryptoKey> {
+    const known = this.#keys.get(form.name);
     if (known) return known;
-    const key = this.#findKey(name, algorithm, usages);
-    this.#keys.set(name, key);
-    key.catch(() => this.#keys.delete(name));
+    const key = this.#findKey(form);
+    this.#keys.set(form.name, key);
+    key.catch(() => this.#keys.delete(form.name));
     return key;
   }
 
-  async #findKey(name: string, algorithm: AesKeyGenParams | HmacKeyGenParams, usages: readonly KeyUsage[]): Promise<CryptoKey> {
-    const isUsable = (stored: unknown): stored is CryptoKey =>
-      stored instanceof CryptoKey && stored.algorithm.name === algorithm.name && usages.every((usage) => stored.usages.includes(usage));
-    const stored = await this.#tables.get('keys', name);
+  async #findKey(form: KeyForm): Promise<CryptoKey> {
+    const isUsable = (stored: unknown): stored is CryptoKey => isKey(stored, form);
+    const stored = await this.#tables.get('keys', form.name);
     if (isUsable(stored)) return stored;
-    const fresh = await crypto.subtle.generateKey(algorithm, false, usages);
+    const fresh = await crypto.subtle.generateKey(form.algorithm, false, form.usages);
     // Another tab may have been faster. A damaged key is replaced, because nothing could ever be stored with it.
-    const kept = await this.#tables.addOnce('keys', name, fresh, isUsable);
+    const kept = await this.#tables.addOnce('keys', form.name, fresh, isUsable);
     return isUsable(kept) ? kept : fresh;
   }
 }

@@ -116,6 +116,16 @@ describe('secrets', () => {
     expect([await next.read('tokens'), await next.read('code')]).toEqual(['pair', 'hash']);
   });
 
+  it.each([null, 'key'])('cannot be signed as before if that key was replaced by %j', async (damaged) => {
+    const { database, secrets } = openTab();
+    const text = new Uint8Array([1]);
+    const signed = await secrets.sign(text);
+    const next = openTab().secrets;
+    expect([await next.canSignAgain(), await next.sign(text)]).toEqual([true, signed]);
+    await database.change([{ table: 'keys', key: 'signature', value: damaged }]);
+    expect(await openTab().secrets.canSignAgain()).toBe(false);
+  });
+
   it('survive a failed write of another one, which is reported to its caller', async () => {
     const { database } = openTab();
     const secrets = new SecureStore(

@@ -39,6 +39,7 @@ class Browser {
   readonly refreshed: string[] = [];
   readonly calls: string[] = [];
   credential: SealKey | undefined;
+  hasDeviceKey = true;
   refresh = async (old: TokenPair): Promise<TokenPair> => pair(`after-${old.refreshToken}`);
   signInDevice = async (): Promise<DeviceToken> => ({ accessToken: 'device', accessTokenExpiry: new Date(Date.now() + 60 * minute) });
   signIn = async (login: string): Promise<TokenPair> => pair(`${login}-1`, 5 * minute, login);
@@ -77,7 +78,7 @@ class Browser {
       },
       secrets,
       lock: new AccessLock(
-        new CodeStore(secrets, { sign: async (secret) => secret }),
+        new CodeStore(secrets, { sign: async (secret) => secret, canSignAgain: async () => this.hasDeviceKey }),
         new CodeAttempts(secrets),
         {
           isAvailable: async () => true,
@@ -243,6 +244,14 @@ describe('unlocking', () => {
     await tab.lock.confirm('123456', 'set-biometrics');
     await tab.lock.setBiometrics(undefined);
     expect(tab.lock.isBiometricUsed$.value).toBe(false);
+  });
+
+  it('needs the password if the device has lost the key without which no code is right', async () => {
+    await browser.signedInTab();
+    browser.hasDeviceKey = false;
+    const tab = browser.tab();
+    await tab.ready;
+    expect(tab.facts).toMatchObject({ status: 'signedOut', hasCode: false });
   });
 
   it('finds the session on a slow device', async () => {

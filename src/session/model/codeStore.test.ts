@@ -14,7 +14,10 @@ it('gives the key of the secrets only for the right code, and only on this devic
     },
     log,
   );
-  const device = (own: number) => ({ sign: async (secret: Uint8Array) => Uint8Array.from(secret, (byte) => byte ^ own) });
+  const device = (own: number) => ({
+    sign: async (secret: Uint8Array) => Uint8Array.from(secret, (byte) => byte ^ own),
+    canSignAgain: async () => true,
+  });
   const codes = new CodeStore(store, device(1));
   expect(await codes.open('')).toBeUndefined();
 

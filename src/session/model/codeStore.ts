@@ -6,6 +6,8 @@ import type { SecretStore } from './secretStore';
 
 export const codeKey = 'secureStorageAccessCodeKey';
 
+type Device = Pick<SecureStore, 'sign' | 'canSignAgain'>;
+
 const usualIterations = 600_000;
 
 interface CodeRecord {
@@ -40,17 +42,18 @@ function readRecord(text: string): CodeRecord {
  */
 export class CodeStore {
   readonly #store: SecretStore;
-  readonly #device: Pick<SecureStore, 'sign'>;
+  readonly #device: Device;
   readonly #iterations: number;
 
-  constructor(store: SecretStore, device: Pick<SecureStore, 'sign'>, iterations = usualIterations) {
+  constructor(store: SecretStore, device: Device, iterations = usualIterations) {
     this.#store = store;
     this.#device = device;
     this.#iterations = iterations;
   }
 
+  /** False also if the device has lost its key: then no code can be the right one. */
   async has(): Promise<boolean> {
-    return Boolean(await this.#store.read(codeKey));
+    return Boolean(await this.#store.read(codeKey)) && (await this.#device.canSignAgain());
   }
 
   /** The key of the secrets; undefined if the code is wrong. */
