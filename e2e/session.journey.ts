@@ -72,6 +72,25 @@ describe('signing in', () => {
     await page.waitForURL(/\/markets$/);
   });
 
+  it('a phone without free space keeps nobody from their trades', async () => {
+    const { page } = person;
+    await page.addInitScript(() => {
+      const { put, add } = IDBObjectStore.prototype;
+      // Fails later than the call, as a write without space does: the key exists.
+      IDBObjectStore.prototype.put = function (value, key) {
+        put.call(this, value, key);
+        return add.call(this, value, key);
+      };
+    });
+    await signIn(page);
+    await press(page.getByText('EURUSD').first());
+    await press(page.getByRole('button', { name: /^Buy/ }));
+    await press(page.getByRole('button', { name: /^Confirm Buy/ }));
+    await page.getByText(/^Bought .* EURUSD at/).waitFor();
+    await page.reload();
+    await page.waitForURL('/start');
+  });
+
   it('changes the password although the response is lost, and needs the new one then', async () => {
     const { page, steer } = person;
     await signIn(page);

@@ -102,7 +102,11 @@ export class SecureStore {
     if (isUsable(stored)) return stored;
     const fresh = await crypto.subtle.generateKey(form.algorithm, false, form.usages);
     // Another tab may have been faster. A damaged key is replaced, because nothing could ever be stored with it.
-    const kept = await this.#tables.addOnce('keys', form.name, fresh, isUsable);
+    const kept = await this.#tables.addOnce('keys', form.name, fresh, isUsable).catch((error: unknown) => {
+      // Entries need a key that stays. Signatures do not: what they protect is only in memory then.
+      if (form === encryption) throw error;
+      this.#log.exception(`The key ${form.name} cannot be stored`, error, tag);
+    });
     return isUsable(kept) ? kept : fresh;
   }
 }
