@@ -69,8 +69,11 @@ export const money: UserFeature = {
             if (users.wallet.value)
               users.refreshWallet().catch((error: unknown) => log.exception('The e-wallet stays old', error, 'Payments'));
           },
-          tell: (payment, isInstead) =>
-            tellPayment({ texts: container.get(Texts).inUse.value, navigation: container.get(NavigationKey) }, payment, isInstead),
+          tell: (payment, isInstead) => {
+            // At the end of a session its pages disappear before its services do.
+            if (container.get(AuthService).status.value !== 'authorized') return;
+            tellPayment({ texts: container.get(Texts).inUse.value, navigation: container.get(NavigationKey) }, payment, isInstead);
+          },
           wakeUps,
           log,
         }),
