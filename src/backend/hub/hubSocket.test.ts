@@ -1,29 +1,69 @@
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
+import { delay } from '../../core/async/delay';
 import { hubConnector } from './hubSocket';
 
 const handlers = new Map<string, (...args: unknown[]) => void>();
+/** Milliseconds for the negotiation and for the socket. */
+const times = { negotiation: 0, socket: 0 };
 
 vi.mock('@microsoft/signalr', () => {
   class HubConnectionBuilder {
-    withUrl = () => this;
+    Socket: new (address: string) => unknown = EventTarget;
+    withUrl = (_: string, { WebSocket }: { WebSocket: HubConnectionBuilder['Socket'] }) => {
+      this.Socket = WebSocket;
+      return this;
+    };
     withKeepAliveInterval = () => this;
     withServerTimeout = () => this;
     configureLogging = () => this;
-    build = () => ({ start: async () => undefined, on: handlers.set.bind(handlers), onclose: () => undefined });
+    build = () => ({
+      start: async () => {
+        await delay(times.negotiation);
+        new this.Socket('');
+        await delay(times.socket);
+      },
+      stop: async () => undefined,
+      on: handlers.set.bind(handlers),
+      onclose: () => undefined,
+    });
   }
   return { HttpTransportType: {}, LogLevel: {}, HubConnectionBuilder };
 });
 
-it('takes records as a list or one by one, and never a broken message for an empty list', async () => {
-  const tell = vi.fn();
-  const connect = hubConnector({
+const connectTo = (events = {}) =>
+  hubConnector({
     endpoints: { hubUrl: () => '', lookAgain: async () => undefined },
     hub: ['trading', '1', 'trade'],
-    socket: () => class extends EventTarget {} as unknown as typeof WebSocket,
+    socket: () =>
+      class extends EventTarget {
+        close = () => undefined;
+      } as unknown as typeof WebSocket,
     tokens: { userToken: async () => 'token', expire: () => undefined },
-  });
-  await connect({ events: { SendOrders: tell }, onClose: () => undefined });
+  })({ events, onClose: () => undefined });
+
+afterEach(() => void vi.useRealTimers());
+
+it('takes records as a list or one by one, and never a broken message for an empty list', async () => {
+  const tell = vi.fn();
+  await connectTo({ SendOrders: tell });
   const receive = handlers.get('SendOrders');
   for (const args of [[[1, 2]], [1, 2], [], [[]]]) receive?.(...args);
   expect(tell.mock.calls).toEqual([[[1, 2]], [[1, 2]], [[]]]);
+});
+
+it.each([
+  ['connects over a slow network', { negotiation: 4_000, socket: 15_000 }, 19_000, 'connected'],
+  ['gives up after ten seconds if a fast broker leaves the handshake unanswered', { negotiation: 100, socket: 60_000 }, 10_100, 'failed'],
+])('%s', async (_, network, time, end) => {
+  vi.useFakeTimers();
+  Object.assign(times, network);
+  let state = 'connecting';
+  connectTo().then(
+    () => (state = 'connected'),
+    () => (state = 'failed'),
+  );
+  await vi.advanceTimersByTimeAsync(time - 1);
+  expect(state).toBe('connecting');
+  await vi.advanceTimersByTimeAsync(1);
+  expect(state).toBe(end);
 });

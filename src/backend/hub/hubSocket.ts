@@ -1,7 +1,6 @@
 import type { HubConnection as SignalRConnection } from '@microsoft/signalr';
 import { tenant } from '../../core/application';
 import { fetchCode } from '../../core/async/fetchCode';
-import { withTimeout } from '../../core/async/withTimeout';
 import type { Endpoints } from '../http/endpoints';
 import type { TokenProvider } from '../http/tokenProvider';
 
@@ -19,7 +18,7 @@ export interface HubListeners {
 
 export type ConnectHub = (listeners: HubListeners) => Promise<HubSocket>;
 
-/** Milliseconds to connect. Trading waits for it, so a lost response must not hold it up for long. */
+/** Milliseconds for each step of connecting. Trading waits for it, so a lost response must not hold it up for long. */
 const connectLimit = 10_000;
 const longestConnectLimit = 40_000;
 const unusedLimit = 60_000;
@@ -49,10 +48,22 @@ async function open({ endpoints, hub, tokens, socket }: HubEndpoint, timeout = c
 
   const connect = async (token: string): Promise<SignalRConnection> => {
     let opening: WebSocket | undefined;
+    let limit: ReturnType<typeof setTimeout> | undefined;
+    let giveUp = (): void => undefined;
+    const silence = new Promise<never>((_, reject) => {
+      giveUp = () => reject(new Error('The hub does not answer'));
+    });
+    const allow = (time: number): void => {
+      clearTimeout(limit);
+      limit = setTimeout(giveUp, time);
+    };
+    const begun = performance.now();
     class OwnSocket extends Socket {
+      /** Called after the negotiation, which takes one round trip. The socket takes four over https. */
       constructor(address: string | URL) {
         super(address);
         opening = this;
+        allow(Math.min(Math.max(timeout, 4 * (performance.now() - begun)), 2 * timeout));
       }
     }
     const connection = new HubConnectionBuilder()
@@ -71,17 +82,16 @@ async function open({ endpoints, hub, tokens, socket }: HubEndpoint, timeout = c
       .configureLogging(LogLevel.None)
       .build();
     try {
-      await withTimeout(
-        timeout,
-        () => connection.start(),
-        () => new Error('The hub does not answer'),
-      );
+      allow(timeout);
+      await Promise.race([connection.start(), silence]);
       return connection;
     } catch (error) {
       // `stop` waits for a socket that is still connecting, and browsers give that up only after minutes.
       opening?.close();
       connection.stop().catch(() => undefined);
       throw error;
+    } finally {
+      clearTimeout(limit);
     }
   };
 
