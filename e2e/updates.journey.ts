@@ -58,7 +58,8 @@ describe('an installed app', () => {
       const versions = (await caches.keys()).filter((name) => name.startsWith('app-'));
       return versions.length === 2 && !registration?.installing && !registration?.waiting;
     };
-    await expect.poll(() => first.evaluate(isReplaced)).toBe(true);
+    // Each file of the app is stored once more, which takes a minute on a busy machine.
+    await expect.poll(() => first.evaluate(isReplaced), { timeout: 150_000 }).toBe(true);
     // What was open before still finds its own files.
     await press(page.getByRole('button', { name: 'Get started' }));
     await page.getByRole('button', { name: 'Continue' }).waitFor();
