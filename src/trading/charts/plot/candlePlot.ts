@@ -9,6 +9,7 @@ import { addGestures } from './addGestures';
 import { incrementalIndicator } from './incrementalIndicator';
 import { plotFormats } from './plotFormats';
 import { plotStyles } from './plotStyles';
+import { priceTicks } from './priceTicks';
 import { sharpChart } from './sharpChart';
 
 interface Subject {
@@ -97,6 +98,7 @@ export class CandlePlot {
         chart.getStyles().candle.priceMark.last.line.show = price >= defaultRange.from && price <= defaultRange.to;
         return defaultRange;
       },
+      createTicks: (ticks) => priceTicks(chart, ticks),
     });
     chart.setBarSpace(7);
     chart.setOffsetRightDistance(24);
