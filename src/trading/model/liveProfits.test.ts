@@ -35,31 +35,54 @@ describe('while prices move', () => {
 
   const start = () => {
     const book = new QuoteBook();
-    const profits = new LiveProfits(book, () => ({ contract: decimal(100_000), conversion: { steps: [], digits: 2 } }));
+    const valuation = { contract: decimal(100_000), conversion: { steps: [], digits: 2 } };
+    let isLive = true;
+    const profits = new LiveProfits(book, () => (isLive ? valuation : undefined));
     return {
       profits,
+      setLive: (value: boolean) => {
+        isLive = value;
+      },
       shown: () => profits.read(1)?.toNumber(),
       quotes: (bid: string, symbols: readonly string[] = ['EURUSD']) => {
         for (const symbol of symbols) book.write({ ...quote, symbol, bid, ask: bid });
         vi.advanceTimersByTime(500);
       },
       lists: (...figures: number[]) => {
-        for (const profit of figures) profits.take([trade({ id: 1, price: '1.08', profit: String(profit) })]);
+        for (const profit of figures) {
+          profits.take([trade({ id: 1, price: '1.08', profit: String(profit) })]);
+          vi.advanceTimersByTime(500);
+        }
       },
     };
   };
 
-  it('matches the price on screen, not a newer one, unless its quotes stop', () => {
+  it('matches the price on screen, not a newer one that the lists already know, unless the quotes stop', () => {
     const { profits, shown, quotes, lists } = start();
     quotes('1.081');
-    lists(10, 10);
+    lists(10, 10, 10, 10);
     profits.subscribe(1, () => undefined);
     lists(20);
     expect(shown()).toBe(10);
     quotes('1.083');
     expect(shown()).toBe(30);
-    lists(40, 50, 60);
-    expect(shown()).toBe(60);
+    // A new connection gets several lists at once.
+    for (let list = 0; list < 3; list++) profits.take([trade({ id: 1, price: '1.08', profit: '40' })]);
+    expect(shown()).toBe(30);
+    lists(50, 60, 70);
+    expect(shown()).toBe(70);
+  });
+
+  it('leaves the price from before a pause, also if the pair that converts the profit returns last', () => {
+    const { profits, shown, quotes, lists, setLive } = start();
+    quotes('1.081');
+    lists(10, 10);
+    profits.subscribe(1, () => undefined);
+    setLive(false);
+    quotes('1.085');
+    setLive(true);
+    lists(50);
+    expect(shown()).toBe(50);
   });
 
   it('contains swaps and commission, also those of a moment ago', () => {

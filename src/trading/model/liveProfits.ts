@@ -23,8 +23,8 @@ interface Group {
   stopReading?: () => void;
   /** The live quote on screen: rendering is throttled, so there may be a newer one. */
   quote?: Quote | undefined;
-  /** Order lists since the last quote whose profits do not match its price. */
-  mismatches: number;
+  /** Since when the broker's profits do not match that quote. */
+  doubtedAt?: number | undefined;
 }
 
 interface OpenTrade {
@@ -35,8 +35,8 @@ interface OpenTrade {
 /** Calculates what a trade has won or lost by its price. */
 type Valuer = (trade: TradeRecord) => Decimal;
 
-/** A list is often ahead of its quote. When more of them contradict the quote, that one is stale. */
-const maxMismatches = 2;
+/** Milliseconds by which the broker's profits may be ahead of its quotes. A quote that they contradict for longer is stale. */
+const longestDoubt = 800;
 
 /**
  * Profits of open trades, with swaps and commission. An instrument with readers has its price on screen: its profits are
@@ -103,7 +103,7 @@ export class LiveProfits {
       this.#open.set(trade.id, { trade, charges: charges ?? new Charges() });
     }
     for (const [symbol, trades] of groups) {
-      const group = this.#groups.get(symbol) ?? { trades, mismatches: 0 };
+      const group = this.#groups.get(symbol) ?? { trades };
       group.trades = trades;
       this.#groups.set(symbol, group);
       const told = (trade: TradeRecord) => (isSent.has(trade) ? trade.profit : (this.#profits.get(trade.id) ?? trade.profit));
@@ -159,16 +159,17 @@ export class LiveProfits {
     if (!group.stopReading) return undefined;
     const profits = new Map(group.trades.map((trade) => [trade, this.#withCharges(trade, value) ?? told(trade)]));
     const matches = [...profits].every(([trade, profit]) => profit.eq(told(trade)));
-    group.mismatches = matches ? 0 : group.mismatches + 1;
-    return group.mismatches > maxMismatches ? undefined : (trade) => profits.get(trade) ?? told(trade);
+    const now = performance.now();
+    group.doubtedAt = matches ? undefined : (group.doubtedAt ?? now);
+    return now - (group.doubtedAt ?? now) > longestDoubt ? undefined : (trade) => profits.get(trade) ?? told(trade);
   }
 
   #revalue(symbol: string, group: Group): void {
     const quote = this.#quotes.read(symbol);
     const value = this.#valuer(symbol, quote);
+    group.quote = value && quote;
     if (!value) return;
-    group.quote = quote;
-    group.mismatches = 0;
+    group.doubtedAt = undefined;
     this.#write(symbol, group.trades, (trade) => {
       this.#open.get(trade.id)?.charges.takeResult(value(trade));
       return this.#withCharges(trade, value) ?? this.#profits.get(trade.id) ?? trade.profit;
