@@ -12,23 +12,31 @@ await withPages('portfolio', 5390, async ({ open, measure, scriptOf, broker }) =
 
   const { streams } = await scriptOf(2000, 20);
   const { page } = await open('app');
-  const say = async (...messages) => {
-    for (const message of messages) broker.say(message);
-    await page.waitForTimeout(300);
-  };
+  const [list] = streams[1].messages;
   const [before, after] = await page.evaluate(() => ['1.02090', '1.02100'].map(window.bench.oneQuote));
-  await say(before, streams[1].messages[0]);
-  await say(before);
-  await page.evaluate(() => {
-    window.touched = new Set();
-    new MutationObserver((changes) => {
-      for (const { target } of changes) {
-        const element = target instanceof Element ? target : target.parentElement;
-        window.touched.add(element?.closest('[data-symbol]')?.dataset.symbol ?? 'the page');
-      }
-    }).observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true });
-  });
-  await say(after);
+  await page.locator('[data-symbol]').last().waitFor();
+  // Twice, because a single list does not tell the charges.
+  for (const message of [before, list, list]) broker.say(message);
+  // Waits until nothing has moved for a second.
+  await page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        window.touched = new Set();
+        let rest = setTimeout(resolve, 1000);
+        new MutationObserver((changes) => {
+          clearTimeout(rest);
+          rest = setTimeout(resolve, 1000);
+          for (const { target } of changes) {
+            const element = target instanceof Element ? target : target.parentElement;
+            window.touched.add(element?.closest('[data-symbol]')?.dataset.symbol ?? 'the page');
+          }
+        }).observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true });
+      }),
+  );
+  await page.evaluate(() => window.touched.clear());
+  broker.say(after);
+  await page.waitForFunction(() => window.touched.size > 0);
+  await page.waitForTimeout(500);
   const touched = await page.evaluate(() => [...window.touched]);
   console.log(`One quote touches the cards of: ${touched.join(', ')}${judge(['cards', touched.length, 1])}`);
 });
