@@ -9,7 +9,7 @@ interface Props {
 
 /** Drawn as paths, because the font may not be loaded yet. */
 export function Logo({ height = 40, isShort = false, color = 'var(--primary)' }: Props) {
-  const width = isShort ? 44 : 124;
+  const width = isShort ? 44 : 117;
   return (
     <svg
       width={(height * width) / 44}
