@@ -116,7 +116,7 @@ describe('push notifications', () => {
     expect(await card(page).count()).toBe(0);
   });
 
-  it('leaves the header free, also of a layer that slides in, and on a rotated phone', async () => {
+  it('leaves the header free, also of a layer that slides in, on a rotated phone, and while offline', async () => {
     const { page, steer } = person;
     await page.emulateMedia({ reducedMotion: 'no-preference' });
     await Promise.all([reached(page), signIn(page)]);
@@ -139,6 +139,10 @@ describe('push notifications', () => {
     await page.setViewportSize({ width: 812, height: 375 });
     await press(page.getByRole('main').getByRole('button', { name: 'Close' }));
     await page.waitForURL('/1001/portfolio/history/900001');
+    // The strip about the outage moves the header down.
+    await page.context().setOffline(true);
+    await page.locator('[data-strip]').waitFor();
+    await page.getByRole('button', { name: 'Back' }).hover({ trial: true });
     expect(await card(page).count()).toBe(1);
   });
 

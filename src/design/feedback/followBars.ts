@@ -8,10 +8,13 @@ function distanceOf(layer: Element): number {
   return panel instanceof HTMLElement ? topOf(panel) - topOf(layer) - panel.offsetTop : 0;
 }
 
+/** The header, the tabs, and a strip that moves them down. */
+const fixedParts = '[data-bar], [data-strip]:not([data-floating])';
+
 /** Bottom of the header and the tabs. A message must not cover the back button. */
 function endOfBars(page: Element): number {
   const distance = page instanceof HTMLDialogElement ? distanceOf(page) : 0;
-  const bars = [...page.querySelectorAll('[data-bar]')].map((bar) => bar.getBoundingClientRect()).sort((a, b) => a.top - b.top);
+  const bars = [...page.querySelectorAll(fixedParts)].map((bar) => bar.getBoundingClientRect()).sort((a, b) => a.top - b.top);
   return bars.reduce(
     (end, { top, bottom, height }) => (height > 0 && top - distance <= end + between ? Math.max(end, bottom - distance) : end),
     0,
