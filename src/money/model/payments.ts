@@ -153,9 +153,11 @@ export class Payments {
     if (!this.#isOver) this.#parts.tell(payment, isInstead);
   };
 
-  /** Finishes a payment whose page was closed or reloaded, and waits for one of another tab. */
+  /** Finishes a payment whose page was closed or reloaded, waits for one of another tab, and tells what the last session left unread. */
   async resume(): Promise<void> {
-    await this.#follow(await this.#parts.journal.read(), false);
+    const entries = await this.#parts.journal.read();
+    const read = entries.filter(({ isUnread }) => !isUnread);
+    await this.#follow(read, false);
   }
 
   dispose(): void {
@@ -165,11 +167,11 @@ export class Payments {
     this.underWay.complete();
   }
 
-  /** Payments that are open, unread or have ended since the journal was read before. Not by the clock, which may be put back. */
+  /** Payments that are open or have ended since the journal was read before. Not by the clock, which may be put back. */
   async #newsSince(before: readonly JournalEntry[]): Promise<readonly JournalEntry[]> {
     const isKnown = ({ id, state, since }: JournalEntry): boolean =>
       before.some((each) => each.id === id && each.state === state && each.since === since);
-    return (await this.#parts.journal.read()).filter((entry) => isOpen(entry) || entry.isUnread || !isKnown(entry));
+    return (await this.#parts.journal.read()).filter((entry) => isOpen(entry) || !isKnown(entry));
   }
 
   /** Waits until the payment of another tab has ended, and tells what has become of it. */
