@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { MemoryTables } from '../../backend/storage/memoryTables';
 import { decimal } from '../../core/decimal';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
@@ -102,10 +102,66 @@ it('says when an order appears that was not found in time, and never takes its r
   const reloaded = openPage();
   await reloaded.actions.resume();
   reloaded.list(before, bought(8));
+  await settled();
   expect(reloaded.told()).toEqual([]);
   reloaded.list(before, bought(8), bought(7));
   reloaded.list(before, bought(8), bought(7));
+  await settled();
   expect(reloaded.told()).toEqual(['place 7 true']);
+});
+
+describe('equal orders of two tabs', () => {
+  const lose = async (call: string) => {
+    if (call.startsWith('place')) throw new OrderUnknownFailure();
+  };
+
+  it('each find their own outcome', async () => {
+    const openPage = setUp(before);
+    const tabs = [openPage(), openPage()];
+    let answer = (): void => undefined;
+    const answered = new Promise<void>((resolve) => (answer = resolve));
+    const outcomes = [];
+    for (const { hub, actions } of tabs) {
+      await settled();
+      hub.answer = (call) => (call.startsWith('place') ? lose(call) : answered);
+      outcomes.push(actions.place('A', buy, nothing));
+    }
+    await settled();
+    for (const { list } of tabs) list(before, bought(7), bought(8));
+    answer();
+    expect((await Promise.all(outcomes)).map((outcome) => outcome?.orderId).sort()).toEqual([7, 8]);
+  });
+
+  it('are not mistaken for each other while the broker has answered neither', async () => {
+    const openPage = setUp(before);
+    const [first, second] = [openPage(), openPage()];
+    await settled();
+    let answer = (_: number): void => undefined;
+    second.hub.answer = (call) => (call.startsWith('place') ? new Promise((resolve) => (answer = resolve)) : Promise.resolve());
+    const answered = second.actions.place('A', buy, nothing);
+    await settled();
+    first.hub.answer = lose;
+    const unanswered = first.actions.place('A', buy, nothing);
+    for (const { list } of [first, second]) list(before, bought(7));
+    answer(7);
+    expect(await answered).toMatchObject({ orderId: 7 });
+    await expect(unanswered).rejects.toThrow('has not confirmed');
+  });
+
+  it('are both reported after both tabs were closed', async () => {
+    const openPage = setUp(before);
+    for (const { hub, actions } of [openPage(), openPage()]) {
+      await settled();
+      hub.answer = () => new Promise(() => undefined);
+      void actions.place('A', buy, nothing);
+      await settled();
+    }
+    const { hub, actions, told } = openPage();
+    hub.open.A = [before, bought(7), bought(8)];
+    await actions.resume();
+    await settled();
+    expect(told().sort()).toEqual(['place 7 true', 'place 8 true']);
+  });
 });
 
 it('takes no pending order that was deleted right before for a trade whose response was lost', async () => {

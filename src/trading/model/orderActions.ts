@@ -1,13 +1,15 @@
 import { BehaviorSubject, type Subscription } from 'rxjs';
 import { delay } from '../../core/async/delay';
+import { Sequencer } from '../../core/async/sequencer';
 import { brokerClock } from '../../core/brokerClock';
 import type { Decimal } from '../../core/decimal';
+import { groupBy } from '../../core/groupBy';
 import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
 import type { HistoryStore } from './historyStore';
 import { OrderUnconfirmedFailure } from './lostAnswer';
 import type { OrderJournal, SentOrder } from './orderJournal';
-import { type OrderOutcome, type OrderRequest, outcomeOf } from './orderRequest';
+import { isSameOrder, type OrderOutcome, type OrderRequest, outcomeOf } from './orderRequest';
 import { isPendingType, sideOf } from './orderRules';
 import type { OrdersStore } from './ordersStore';
 import type { QuoteBook } from './quotes/quoteBook';
@@ -43,6 +45,9 @@ export const orderKey = (accountId: string, orderId: number): string => `${accou
 
 const keyOf = ({ accountId, request }: SentOrder): string => (request.type === 'place' ? accountId : orderKey(accountId, request.orderId));
 
+/** Requests that are still awaited get the first orders that fit, in the same sequence in all tabs. */
+const rankOf = ({ state, id }: SentOrder): string => `${state === 'sent' ? 0 : 1} ${id}`;
+
 /** Milliseconds. */
 const usualAnswer = 8_000;
 /** Milliseconds until an accepted order appears in the account's list. */
@@ -53,6 +58,7 @@ const listingTime = 15_000;
  */
 const doubtTime = 30_000;
 const betweenLooks = 3_000;
+const readingTime = 4_000;
 const minute = 60_000;
 const day = 86_400_000;
 
@@ -71,12 +77,15 @@ export class OrderActions {
   readonly #lists: Subscription;
   /** Requests whose outcome was not found in time. It may still appear. */
   #missed: readonly SentOrder[] = [];
+  /** The last change of the journal. */
+  #written: Promise<void> = Promise.resolve();
+  readonly #messages = new Sequencer();
   #isDisposed = false;
 
   constructor(sources: OrderActionsSources) {
     this.#sources = sources;
     this.#wait = sources.wait ?? delay;
-    this.#lists = sources.orders.states.subscribe(() => this.#findMissed());
+    this.#lists = sources.orders.states.subscribe(() => void this.#findMissed());
   }
 
   /** Undefined if another order of the account is being sent: then nothing was sent. */
@@ -127,10 +136,11 @@ export class OrderActions {
     const { journal, log } = this.#sources;
     const sent = await journal.read();
     this.#missed = [...this.#missed, ...sent.filter(({ state }) => state === 'missed')];
-    this.#findMissed();
-    const finish = (each: SentOrder) =>
-      this.#finish(each).catch((error: unknown) => log.exception('The outcome of an order stays unknown', error, 'OrderActions'));
-    await Promise.all(sent.filter(({ state }) => state === 'sent').map(finish));
+    void this.#findMissed();
+    const finish = (requests: readonly SentOrder[]) =>
+      this.#finish(requests).catch((error: unknown) => log.exception('The outcome of an order stays unknown', error, 'OrderActions'));
+    const open = sent.filter(({ state }) => state === 'sent');
+    await Promise.all([...groupBy(open, keyOf).values()].map(finish));
   }
 
   dispose(): void {
@@ -186,14 +196,18 @@ export class OrderActions {
     });
   }
 
-  async #finish(sent: SentOrder): Promise<void> {
-    const { journal, tell } = this.#sources;
-    if (this.running.value.has(keyOf(sent))) return;
-    await this.#run(sent, 'late', async () => {
-      const outcome = await this.#search(sent, Math.abs(Date.now() - sent.since));
-      // Another tab may have sent it, and have told the outcome.
-      if (!(await journal.read()).some(({ id }) => id === sent.id)) return;
-      tell({ ...sent, outcome: this.#end(sent, outcome) });
+  /** `requests` have the same key: several tabs may have sent them. */
+  async #finish(requests: readonly SentOrder[]): Promise<void> {
+    const [first] = requests;
+    if (!first || this.running.value.has(keyOf(first))) return;
+    await this.#run(first, 'late', async () => {
+      for (const sent of requests) {
+        this.#show(sent, 'late');
+        const outcome = await this.#search(sent, Math.abs(Date.now() - sent.since));
+        // Another tab may have sent it, and have told the outcome.
+        const isOpen = (await this.#sources.journal.read()).some(({ id, state }) => id === sent.id && state !== 'ended');
+        if (isOpen) this.#tell({ ...sent, outcome: this.#end(sent, outcome) });
+      }
     });
   }
 
@@ -206,8 +220,16 @@ export class OrderActions {
     } finally {
       clearTimeout(late);
       this.running.next(new Map([...this.running.value].filter(([each]) => each !== key)));
-      this.#findMissed();
+      void this.#findMissed();
     }
+  }
+
+  /** A message replaces the one before: the user gets time to read each. */
+  #tell(ended: EndedOrderRequest): void {
+    void this.#messages.run(() => {
+      if (!this.#isDisposed) this.#sources.tell(ended);
+      return this.#wait(readingTime);
+    });
   }
 
   #show(sent: SentOrder, state: RunningRequest['state']): void {
@@ -224,13 +246,16 @@ export class OrderActions {
   }
 
   /** Reading is idempotent, so it is retried until the account answers. */
-  async #look({ accountId, request }: SentOrder): Promise<OrderOutcome | undefined> {
+  async #look(sent: SentOrder): Promise<OrderOutcome | undefined> {
     const { hub, log } = this.#sources;
+    const { accountId, request } = sent;
     while (!this.#isDisposed) {
       try {
-        const outcome = outcomeOf(request, await hub.openedOrders(accountId));
+        const open = await hub.openedOrders(accountId);
+        const outcome = await this.#outcomeOf(sent, open);
         if (outcome || request.type !== 'place') return outcome;
-        return outcomeOf(request, await this.#ended(accountId));
+        const ended = (await this.#ended(accountId)).filter(({ id }) => !open.some((each) => each.id === id));
+        return await this.#outcomeOf(sent, [...open, ...ended]);
       } catch (error) {
         log.exception('The outcome of an order is still unknown', error, 'OrderActions');
         await this.#wait(betweenLooks);
@@ -240,45 +265,48 @@ export class OrderActions {
     return new Promise(() => undefined);
   }
 
+  /** Users may have sent equal orders, also in other tabs: each order belongs to one of them. */
+  async #outcomeOf(sent: SentOrder, records: readonly TradeRecord[]): Promise<OrderOutcome | undefined> {
+    await this.#written;
+    const entries = (await this.#sources.journal.read()).filter(({ id, accountId }) => id !== sent.id && accountId === sent.accountId);
+    const rivals = entries.filter(({ state, request }) => state !== 'ended' && isSameOrder(request, sent.request));
+    const { request } = sent;
+    const placed = entries.flatMap(({ placedId }) => placedId ?? []);
+    return outcomeOf(request.type === 'place' ? { ...request, others: [...request.others, ...placed] } : request, records, {
+      open: rivals.filter(({ state }) => state === 'sent').length,
+      before: rivals.filter((each) => rankOf(each) < rankOf(sent)).length,
+    });
+  }
+
   #ended(accountId: string): Promise<readonly TradeRecord[]> {
     const now = brokerClock.now();
     return this.#sources.hub.ordersHistory(accountId, new Date(now - day), new Date(now + day));
   }
 
-  #findMissed(): void {
-    const { data } = this.#sources.orders.states.value;
-    for (const { id } of this.#missed) {
-      // Read again: an order that was just found is none of the others.
-      const sent = this.#missed.find((each) => each.id === id);
+  async #findMissed(): Promise<void> {
+    for (const sent of this.#missed) {
+      const { data } = this.#sources.orders.states.value;
       // An order that is being placed may look the same.
-      if (!sent || data?.accountId !== sent.accountId || this.running.value.has(keyOf(sent))) continue;
-      const outcome = outcomeOf(sent.request, data.records);
-      if (!outcome) continue;
+      if (data?.accountId !== sent.accountId || this.running.value.has(keyOf(sent))) continue;
+      const outcome = await this.#outcomeOf(sent, data.records);
+      // A newer list may have shown it meanwhile.
+      if (!outcome || !this.#missed.includes(sent)) continue;
       this.#missed = this.#missed.filter((each) => each !== sent);
-      this.#end(sent, outcome);
-      this.#sources.tell({ ...sent, outcome });
+      this.#tell({ ...sent, outcome: this.#end(sent, outcome) });
     }
   }
 
   /** `outcome`: undefined if it was not found in time. */
   #end(sent: SentOrder, outcome: OrderOutcome | undefined): OrderOutcome | undefined {
-    const state = outcome ? 'ended' : 'missed';
-    this.#write({ ...sent, state });
-    if (!outcome) this.#missed = [...this.#missed, { ...sent, state }];
-    else if (sent.request.type === 'place') this.#missed = this.#missed.map((missed) => this.#tellApart(missed, outcome.orderId));
+    const last: SentOrder = outcome
+      ? { ...sent, state: 'ended', placedId: sent.request.type === 'place' ? outcome.orderId : undefined }
+      : { ...sent, state: 'missed' };
+    this.#write(last);
+    if (!outcome) this.#missed = [...this.#missed, last];
     return outcome;
   }
 
-  /** The user may have repeated an order, with the same volume. */
-  #tellApart(missed: SentOrder, orderId: number): SentOrder {
-    const { request } = missed;
-    if (request.type !== 'place') return missed;
-    const next = { ...missed, request: { ...request, others: [...request.others, orderId] } };
-    this.#write(next);
-    return next;
-  }
-
   #write(sent: SentOrder): void {
-    void this.#sources.journal.write(sent);
+    this.#written = this.#sources.journal.write(sent);
   }
 }

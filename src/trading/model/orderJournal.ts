@@ -1,5 +1,5 @@
 import { Journal, type JournalParts } from '../../backend/storage/journal';
-import { required, requiredEnum } from '../../core/wire/json';
+import { optional, required, requiredEnum } from '../../core/wire/json';
 import { type OrderRequest, readOrderRequest } from './orderRequest';
 
 /** `sent`: the outcome is awaited. `missed`: it was not found in time, and the user knows that. `ended`: the user knows the outcome. */
@@ -13,17 +13,22 @@ export interface SentOrder {
   readonly state: (typeof states)[number];
   /** When it was sent, in milliseconds since 1970. */
   readonly since: number;
+  /** The order that it has placed. Equal requests of other tabs must not be taken for it. */
+  readonly placedId?: number | undefined;
 }
 
 /** Milliseconds after which nobody waits for an outcome any more. */
 const memory = 3_600_000;
 
-const isRemembered = ({ state, since }: SentOrder): boolean => state !== 'ended' && Math.abs(Date.now() - since) < memory;
+const isRemembered = ({ state, since, placedId }: SentOrder): boolean =>
+  (state !== 'ended' || placedId !== undefined) && Math.abs(Date.now() - since) < memory;
 
-/** Requests for orders without a known outcome. */
+const atSignOut = (order: SentOrder): SentOrder | undefined => (order.state === 'ended' ? undefined : order);
+
+/** Requests for orders without a known outcome, and orders that were placed recently. */
 export class OrderJournal extends Journal<SentOrder> {
   constructor(parts: JournalParts) {
-    super({ key: 'orders', readEntry, isRemembered, atSignOut: (order) => order }, parts);
+    super({ key: 'orders', readEntry, isRemembered, atSignOut }, parts);
   }
 }
 
@@ -35,5 +40,6 @@ function readEntry(value: unknown): SentOrder {
     request: readOrderRequest(required(entry.request, 'map')),
     state: requiredEnum(states.indexOf(entry.state as SentOrder['state']), states),
     since: required(entry.since, 'int'),
+    placedId: optional(entry.placedId, 'int'),
   };
 }

@@ -28,10 +28,22 @@ export interface OrderOutcome {
   readonly order?: TradeRecord | undefined;
 }
 
+/** Whether the orders of two requests look the same. */
+export const isSameOrder = (a: OrderRequest, b: OrderRequest): boolean =>
+  a.type === 'place' && b.type === 'place' && a.symbol === b.symbol && a.side === b.side && a.volume.eq(b.volume);
+
+/** Other requests for the same order. */
+interface Rivals {
+  /** How many may still be answered by the broker itself. */
+  readonly open: number;
+  /** How many get an order before this one. */
+  readonly before: number;
+}
+
 /** Undefined if the records contain no outcome yet. */
-export function outcomeOf(request: OrderRequest, records: readonly TradeRecord[]): OrderOutcome | undefined {
+export function outcomeOf(request: OrderRequest, records: readonly TradeRecord[], rivals: Rivals): OrderOutcome | undefined {
   if (request.type === 'place') {
-    const placed = records.find(
+    const fitting = records.filter(
       ({ id, openTime, state, symbol, volume, type }) =>
         !request.others.includes(id) &&
         openTime.getTime() >= request.earliest &&
@@ -41,6 +53,7 @@ export function outcomeOf(request: OrderRequest, records: readonly TradeRecord[]
         volume.eq(request.volume) &&
         sideOf(type) === request.side,
     );
+    const placed = fitting.length > rivals.open ? fitting[rivals.before] : undefined;
     return placed && { isDone: true, orderId: placed.id, order: placed };
   }
   const { type, orderId } = request;
