@@ -246,14 +246,6 @@ describe('unlocking', () => {
     expect(tab.lock.isBiometricUsed$.value).toBe(false);
   });
 
-  it('needs the password if the device has lost the key without which no code is right', async () => {
-    await browser.signedInTab();
-    browser.hasDeviceKey = false;
-    const tab = browser.tab();
-    await tab.ready;
-    expect(tab.facts).toMatchObject({ status: 'signedOut', hasCode: false });
-  });
-
   it('finds the session on a slow device', async () => {
     vi.useFakeTimers();
     await browser.signedInTab();
@@ -442,11 +434,23 @@ describe('tokens', () => {
     expect([tab.status.value, browser.disk.has(tokensKey)]).toEqual(['authorized', true]);
   });
 
-  it('of an earlier version, which could be read without the access code, are deleted, and the user is told', async () => {
-    browser.disk.set(tokensKey, JSON.stringify(pair('old'))).set(codeKey, '{"v":1}');
+  it.each<[string, () => unknown]>([
+    [
+      'of an earlier version, which could be read without the access code',
+      () => browser.disk.set(tokensKey, JSON.stringify(pair('old'))).set(codeKey, '{"v":1}'),
+    ],
+    [
+      'that no access code opens, because the device has lost its key',
+      () => {
+        browser.hasDeviceKey = false;
+      },
+    ],
+  ])('%s, are deleted, and the user is told', async (_, damage) => {
+    await browser.signedInTab();
+    damage();
     const tab = browser.tab();
     await tab.ready;
-    expect([tab.status.value, browser.disk.has(tokensKey)]).toEqual(['signedOut', false]);
+    expect([tab.facts, browser.disk.has(tokensKey)]).toMatchObject([{ status: 'signedOut', hasCode: false }, false]);
     const said = vi.fn();
     tab.losses.subscribe(said);
     expect(said).toHaveBeenCalledWith(expect.any(SessionEndedFailure));

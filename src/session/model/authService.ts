@@ -291,26 +291,27 @@ export class AuthService implements TokenProvider {
   }
 
   async #takeStored(): Promise<void> {
-    const { lock, log } = this.#parts;
+    const { lock, log, secrets } = this.#parts;
     const session = this.#tokens.session;
-    let isOutdated = false;
+    let isLost = false;
     try {
       const [stored, hasCode] = await Promise.all([this.#tokens.findStored(), lock.restore()]);
       if (session !== this.#tokens.session) return;
-      isOutdated = stored === 'outdated';
       if (stored === 'sealed' && hasCode) {
         // As in the last session; `open` checks it again.
         this.isDeviceLinked$.next(true);
         this.status.next('locked');
         return;
       }
+      isLost = stored !== 'none';
+      if (isLost) await secrets.remove(tokensKey);
     } catch (error) {
       log.exception('The stored session cannot be read', error, tag);
     }
     if (session !== this.#tokens.session) return;
     lock.reset();
     this.status.next('signedOut');
-    if (isOutdated) this.losses.next(new SessionEndedFailure());
+    if (isLost) this.losses.next(new SessionEndedFailure());
   }
 
   async #onLost(loss: Loss): Promise<void> {

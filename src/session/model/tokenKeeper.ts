@@ -86,13 +86,11 @@ export class TokenKeeper {
     if (stored && session === this.#session) this.#key = key;
   }
 
-  /** `outdated`: earlier versions stored tokens that anybody could read without the access code. They are deleted. */
+  /** `outdated`: earlier versions stored tokens that anybody could read without the access code. */
   async findStored(): Promise<'none' | 'outdated' | 'sealed'> {
     const text = await this.#store.read(tokensKey);
     if (!text) return 'none';
-    if (!text.startsWith('{')) return 'sealed';
-    await this.#store.remove(tokensKey);
-    return 'outdated';
+    return text.startsWith('{') ? 'outdated' : 'sealed';
   }
 
   /**
