@@ -16,12 +16,12 @@ export function SheetButtons({ onCancel, isCancelDisabled, children }: Props) {
   const { t } = useTexts();
   return (
     <div className={styles.buttons}>
+      {children}
       {onCancel && (
         <Button variant="quiet" isDisabled={isCancelDisabled} onPress={onCancel}>
           {t('button_title_cancel')}
         </Button>
       )}
-      {children}
     </div>
   );
 }
