@@ -54,9 +54,13 @@ export async function withPages(folder, firstPort, run) {
     return scripts.get(key);
   }
 
-  /** Texts and renders per second. Throws when nothing moves; that compares screenshots, because a canvas updates no texts. */
+  /** What texts and charts show. */
+  const sight = (page) =>
+    page.evaluate(() => [document.body.textContent, ...[...document.querySelectorAll('canvas')].map((each) => each.toDataURL())].join());
+
+  /** Texts and renders per second. Throws when nothing moves. */
   async function writing(page) {
-    const picture = await page.screenshot();
+    const before = await sight(page);
     const written = await page.evaluate(async () => {
       let texts = 0;
       let rounds = 0;
@@ -69,7 +73,7 @@ export async function withPages(folder, firstPort, run) {
       observer.disconnect();
       return { texts: texts / 2, rounds: rounds / 2 };
     });
-    if (picture.equals(await page.screenshot())) throw new Error(`Nothing moves on ${page.url()}`);
+    if (before === (await sight(page))) throw new Error(`Nothing moves on ${page.url()}`);
     return written;
   }
 
