@@ -4,7 +4,6 @@ import type { TradingAccount } from '../../accounts/model/account';
 import { HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { delay } from '../../core/async/delay';
 import { decimal } from '../../core/decimal';
-import { unknownError } from '../../core/failures';
 import { FakeHub } from '../../testing/fakeHub';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
@@ -408,18 +407,6 @@ it.each([
   const failure = await sockets.placeOrder('1', buy).catch((error: unknown) => error);
   expect(failure).toBeInstanceOf(StatusFailure);
   expect(failure).toMatchObject({ status: name, l10n: { l10NKey: 'K', defaultValue: 'No money' } });
-});
-
-it('shows a general text for an exception that the server cannot name', async () => {
-  const { sockets, one } = setUp();
-  await settle();
-  one.answer = () => ({
-    accessFailed: 2,
-    exception: 'Refused',
-    localizationKey: 'TradeApi_Exception',
-    localizationDefault: 'TradeApi unknown',
-  });
-  await expect(sockets.placeOrder('1', buy)).rejects.toMatchObject({ name: 'OrderPlaceFailure', l10n: unknownError });
 });
 
 it('skips a message with an unreadable record and reads the next one', async () => {

@@ -93,14 +93,11 @@ const refused = 2;
 const firstError = 2;
 const userDisabled = 2;
 
-/** Its text, "TradeApi unknown exception", says nothing to users. */
-const unknownException = 'TradeApi_Exception';
-
 const text = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 function messageOf(reply: JsonObject): L10NMessage | undefined {
   const message = { l10NKey: text(reply.localizationKey), defaultValue: text(reply.localizationDefault) };
-  return message.l10NKey !== unknownException && (message.l10NKey || message.defaultValue) ? message : undefined;
+  return message.l10NKey || message.defaultValue ? message : undefined;
 }
 
 function checkAccess(reply: unknown, name: string | undefined): JsonObject {
