@@ -20,10 +20,12 @@ import { HeaderEnd } from './headerEnd';
 
 interface Props {
   readonly floating: FloatingProfit;
+  /** Whether the trading server tells every change of the account. */
+  readonly isConnected: boolean;
 }
 
 /** The active account with its live balance, above the trading pages. A press opens the account list. */
-export function ActiveAccountHeader({ floating }: Props) {
+export function ActiveAccountHeader({ floating, isConnected }: Props) {
   const { t } = useTexts();
   const account = useValue(useService(AccountsService).active);
   const [isOpen, setOpen] = useState(false);
@@ -39,7 +41,7 @@ export function ActiveAccountHeader({ floating }: Props) {
               <span> · {account.number}</span>
               <Icon name="chevronDown" size={16} />
             </span>
-            <AccountMoney key={account.id} account={account} floating={floating} />
+            <AccountMoney key={account.id} {...{ account, floating, isConnected }} />
           </span>
         </button>
       )}
@@ -57,7 +59,7 @@ interface MoneyProps extends Props {
  * Updates itself without rendering. Between two messages of the trading server, the profit of open trades keeps the equity
  * current.
  */
-function AccountMoney({ account, floating }: MoneyProps) {
+function AccountMoney({ account, floating, isConnected }: MoneyProps) {
   const { locale } = useTexts();
   const figures = useValue(useService(AccountsService).figures(account.id));
   const isShown = useValue(useService(AmountVisibility).isShown);
@@ -67,14 +69,14 @@ function AccountMoney({ account, floating }: MoneyProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
   const writeEquity = useCallback(
     (text: Text, element: HTMLElement) => {
-      const now = figures && live.read(figures, floating);
+      const now = figures && live.read(figures, floating, isConnected);
       // Keeps the last value until the next figures arrive. Otherwise the equity would jump for a moment when a trade
       // closes.
       if (figures && !now && text.data) return;
       text.data = maskAmounts(accountMoney(account, now ?? equity, { hasCents: figures?.volume.gt(0) ?? false }), isShown);
       element.toggleAttribute('data-long', text.data.replace(/\D/g, '').length >= 9);
     },
-    [account, floating, live, figures, equity, isShown, locale],
+    [account, floating, isConnected, live, figures, equity, isShown, locale],
   );
   // Anew for each message of the server: it may be the last one for hours.
   // biome-ignore lint/correctness/useExhaustiveDependencies: starts waiting again

@@ -10,6 +10,7 @@ interface News {
   readonly figures?: AccountFigures;
   readonly profit?: Decimal;
   readonly volume?: Decimal;
+  readonly isConnected?: boolean;
 }
 type Step = readonly [news: News, shown: number | undefined, wait?: number];
 
@@ -65,6 +66,12 @@ const cases: Readonly<Record<string, readonly Step[]>> = {
     [server(2500, 2506.9), 2507, 3000],
     [{}, 2506.9],
   ],
+  'keeps the latest price when the connection ends before the server has told it': [
+    [server(2500, 2505), 2505],
+    [trades(300), 2800],
+    [{ isConnected: false }, 2800, 3000],
+    [{}, 2800],
+  ],
   'waits while a closed trade is neither open nor booked': [
     [server(2500, 2505), 2505],
     [trades(0, 0), undefined],
@@ -77,8 +84,9 @@ it.each(Object.entries(cases))('%s', (_, steps) => {
   let known = { ...server(2500, 2500), ...trades(5) };
   for (const [news, shown, wait] of steps) {
     known = { ...known, ...news };
-    const { figures, profit, volume = zero } = known;
-    const equity = figures && live.read(figures, { read: () => profit, volume: () => volume, subscribe: () => () => undefined });
+    const { figures, profit, volume = zero, isConnected = true } = known;
+    const equity =
+      figures && live.read(figures, { read: () => profit, volume: () => volume, subscribe: () => () => undefined }, isConnected);
     expect(equity?.toNumber()).toBe(shown);
     if (wait) vi.advanceTimersByTime(wait);
     else if (news.profit === undefined) vi.advanceTimersByTime(1000);

@@ -16,7 +16,8 @@ const calm = 3000;
  *
  * A message may be about a price just before or after the one on screen. So the former extras stay as long as they fit one of
  * the profits around it; otherwise the latest move of the price would count twice. Others replace them if they explain two
- * messages exactly. Once nothing has changed for a while, the server's figure holds to the cent.
+ * messages exactly. Once nothing has changed for a while, the server's figure holds to the cent. Without a connection it may be older than
+ * the profit.
  */
 export class LiveEquity {
   #figures: AccountFigures | undefined;
@@ -34,7 +35,7 @@ export class LiveEquity {
   #toldAt = 0;
 
   /** Undefined if the figures and the trades disagree: a closed trade has left one of them, but not the other yet. */
-  read(figures: AccountFigures, floating: FloatingProfit): Decimal | undefined {
+  read(figures: AccountFigures, floating: FloatingProfit, isConnected: boolean): Decimal | undefined {
     if (!figures.volume.eq(floating.volume())) return undefined;
     const profit = floating.read() ?? zero;
     const now = performance.now();
@@ -55,7 +56,7 @@ export class LiveEquity {
       // The same figure again proves nothing.
       if (!isRepeated) [this.#lastExact, this.#exact] = [this.#exact, [this.#least]];
     }
-    if (now - Math.max(this.#movedAt, this.#toldAt) >= calm) {
+    if (isConnected && now - Math.max(this.#movedAt, this.#toldAt) >= calm) {
       this.#extras = this.#lastExtras = this.#least = this.#most = extrasAt(profit);
       return figures.equity;
     }
