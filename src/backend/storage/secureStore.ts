@@ -34,6 +34,8 @@ export class SecureStore {
   readonly #log: Logger;
   readonly #isOpen: boolean;
   readonly #keys = new Map<string, Promise<CryptoKey>>();
+  /** Made by this tab, and perhaps not stored yet. */
+  readonly #fresh = new Map<string, CryptoKey>();
 
   constructor(tables: Tables, log: Logger) {
     // Without HTTPS there is no Web Crypto: then secrets are never written to the disk.
@@ -62,6 +64,8 @@ export class SecureStore {
   /** A failed write rejects; all other entries stay as they are. */
   async write(key: string, value: string): Promise<void> {
     if (this.#isOpen) return this.#tables.change([{ table: 'secure', key, value }]);
+    // Without its key, a stored access code would never be right again.
+    if (this.#fresh.has(signature.name)) await this.#deviceKey(signature);
     const iv = crypto.getRandomValues(new Uint8Array(12));
     const data = await crypto.subtle.encrypt(this.#method(key, iv), await this.#deviceKey(encryption), bytes(value));
     await this.#tables.change([{ table: 'secure', key, value: { iv, data } satisfies SecureEntry }]);
@@ -74,7 +78,14 @@ export class SecureStore {
   /** Turns a secret into a key that nobody can derive from it without the device's key. */
   async sign(secret: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
     if (this.#isOpen) return secret;
-    return new Uint8Array(await crypto.subtle.sign('HMAC', await this.#deviceKey(signature), secret));
+    const key = await this.#deviceKey(signature).catch((error: unknown) => {
+      const fresh = this.#fresh.get(signature.name);
+      if (!fresh) throw error;
+      // What it protects is only in memory, too.
+      this.#log.exception('The key of the access code cannot be stored', error, tag);
+      return fresh;
+    });
+    return new Uint8Array(await crypto.subtle.sign('HMAC', key, secret));
   }
 
   /** False if the key is lost: `sign` then uses a new one, with which nothing signed before can be compared. */
@@ -100,13 +111,10 @@ export class SecureStore {
     const isUsable = (stored: unknown): stored is CryptoKey => isKey(stored, form);
     const stored = await this.#tables.get('keys', form.name);
     if (isUsable(stored)) return stored;
-    const fresh = await crypto.subtle.generateKey(form.algorithm, false, form.usages);
+    const fresh = this.#fresh.get(form.name) ?? (await crypto.subtle.generateKey(form.algorithm, false, form.usages));
+    this.#fresh.set(form.name, fresh);
     // Another tab may have been faster. A damaged key is replaced, because nothing could ever be stored with it.
-    const kept = await this.#tables.addOnce('keys', form.name, fresh, isUsable).catch((error: unknown) => {
-      // Entries need a key that stays. Signatures do not: what they protect is only in memory then.
-      if (form === encryption) throw error;
-      this.#log.exception(`The key ${form.name} cannot be stored`, error, tag);
-    });
+    const kept = await this.#tables.addOnce('keys', form.name, fresh, isUsable);
     return isUsable(kept) ? kept : fresh;
   }
 }

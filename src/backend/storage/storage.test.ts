@@ -126,6 +126,20 @@ describe('secrets', () => {
     expect(await openTab().secrets.canSignAgain()).toBe(false);
   });
 
+  it('are signed as before once there is space for the key, which is stored before them', async () => {
+    const { database } = openTab();
+    const secrets = new SecureStore(database, log);
+    vi.spyOn(database, 'addOnce').mockRejectedValue(new Error('No space'));
+    const text = new Uint8Array([1]);
+    const signed = await secrets.sign(text);
+    expect(await secrets.sign(text)).toEqual(signed);
+    await expect(secrets.write('code', 'hash')).rejects.toThrow('No space');
+    vi.restoreAllMocks();
+    await secrets.write('code', 'hash');
+    const next = openTab().secrets;
+    expect([await next.canSignAgain(), await next.sign(text)]).toEqual([true, signed]);
+  });
+
   it('survive a failed write of another one, which is reported to its caller', async () => {
     const { database } = openTab();
     const secrets = new SecureStore(

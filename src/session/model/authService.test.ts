@@ -297,12 +297,27 @@ describe('unlocking', () => {
     expect(later.status.value).toBe('authorized');
   });
 
-  it('ignores tokens stored without an access code', async () => {
-    await browser.signedInTab();
+  it('stores the session of a user with full storage as soon as there is space', async () => {
+    const full = vi.spyOn(browser.disk, 'set').mockImplementation(() => {
+      throw new DOMException('No space', 'QuotaExceededError');
+    });
+    const tab = await browser.signedInTab();
+    full.mockRestore();
+    tab.expire((await tab.userToken()) ?? '');
+    await tab.userToken();
+    const later = browser.tab();
+    await later.ready;
+    expect(await later.unlock('123456')).toBe(true);
+  });
+
+  it('ignores tokens stored without an access code, but the tab that uses them goes on', async () => {
+    const tab = await browser.signedInTab();
     browser.disk.delete(codeKey);
     const later = browser.tab();
     await later.ready;
     expect(later.status.value).toBe('signedOut');
+    tab.expire((await tab.userToken()) ?? '');
+    expect(await tab.userToken()).toBe(token('after-refresh-alex-1'));
   });
 });
 

@@ -7,7 +7,7 @@ import { unblockedTimeout } from '../../core/async/unblockedTimeout';
 import type { AppException } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import type { SignOutHooks } from '../../core/signOutHooks';
-import type { AccessLock, Permit } from './accessLock';
+import { type AccessLock, biometricIsUsedKey, type Permit } from './accessLock';
 import { DeviceLink } from './deviceLink';
 import { requestTokens } from './requestTokens';
 import type { SecretStore } from './secretStore';
@@ -304,7 +304,8 @@ export class AuthService implements TokenProvider {
         return;
       }
       isLost = stored !== 'none';
-      if (isLost) await secrets.remove(tokensKey);
+      // A tab in which the session is open goes on without them, as after the phone has deleted the app's data.
+      if (isLost) for (const key of [biometricIsUsedKey, tokensKey]) await secrets.remove(key);
     } catch (error) {
       log.exception('The stored session cannot be read', error, tag);
     }

@@ -25,15 +25,8 @@ export class SecretStore {
 
   write(key: string, value: string): Promise<void> {
     return this.#queue.run(async () => {
-      this.#homeless.delete(key);
-      try {
-        await this.#store.write(key, value);
-      } catch (error) {
-        this.#log.exception(`${key} cannot be stored`, error, 'SecretStore');
-        this.#homeless.set(key, value);
-        // The stored value is outdated and must not return at the next start.
-        await this.#store.remove(key).catch(() => undefined);
-      }
+      await this.#keep(key, value);
+      void this.#storeNext();
     });
   }
 
@@ -47,5 +40,28 @@ export class SecretStore {
   /** The session has ended in this tab; the stored secrets may belong to another one. */
   forget(): Promise<void> {
     return this.#queue.run(async () => this.#homeless.clear());
+  }
+
+  /** There may be space again, or the failure has passed. Without the access code, stored tokens are useless. */
+  #storeNext(): Promise<void> {
+    return this.#queue.run(async () => {
+      const [next] = this.#homeless;
+      if (next && (await this.#keep(...next))) void this.#storeNext();
+    });
+  }
+
+  /** False if there is no space. */
+  async #keep(key: string, value: string): Promise<boolean> {
+    try {
+      await this.#store.write(key, value);
+      this.#homeless.delete(key);
+      return true;
+    } catch (error) {
+      this.#log.exception(`${key} cannot be stored`, error, 'SecretStore');
+      this.#homeless.set(key, value);
+      // The stored value is outdated and must not return at the next start.
+      await this.#store.remove(key).catch(() => undefined);
+      return false;
+    }
   }
 }
