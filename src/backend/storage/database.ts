@@ -4,6 +4,7 @@ import { unblockedTimeout } from '../../core/async/unblockedTimeout';
 import type { Logger } from '../../core/log/logger';
 import { storedSession } from '../../core/storedSession';
 import { MemoryTables } from './memoryTables';
+import { openingFailure } from './openingFailure';
 import { objectStoresOf, storeNames } from './stores';
 import { type Change, isPresent, type Tables } from './tables';
 
@@ -85,8 +86,9 @@ export class Database implements Tables {
   }
 
   #openAnyhow(): Promise<Tables> {
-    // The first failure may be transient, and deleting the database signs the user out.
     return retry(() => this.#open(), { delays: [retryDelay] }).catch((error: unknown) => {
+      // That signs the user out, and loses what is known about open payments and orders.
+      if (!openingFailure.isLasting()) throw error;
       this.#log.exception('The database cannot be opened: it is made anew', error, 'Database');
       return deleteDB(storedSession.database).then(() => this.#open());
     });
@@ -113,7 +115,10 @@ export class Database implements Tables {
       },
       terminated: forget,
     });
-    if ([...keyedTables, logTable].every((table) => database.objectStoreNames.contains(table))) return new StoredTables(database);
+    if ([...keyedTables, logTable].every((table) => database.objectStoreNames.contains(table))) {
+      openingFailure.end();
+      return new StoredTables(database);
+    }
     const next = database.version + 1;
     database.close();
     return this.#open(next);

@@ -34,6 +34,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
   vi.useRealTimers();
 });
 
@@ -188,6 +189,37 @@ describe('the database', () => {
       throw new DOMException('Internal error opening backing store', 'UnknownError');
     });
     expect(await openTab().stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
+  });
+
+  it('is made anew only if no start could open it for an hour', async () => {
+    const notes = new Map<string, string>();
+    vi.stubGlobal('localStorage', {
+      getItem: (key: string) => notes.get(key) ?? null,
+      setItem: (key: string, value: string) => notes.set(key, value),
+      removeItem: (key: string) => notes.delete(key),
+    });
+    vi.useFakeTimers({ toFake: ['Date'] });
+    const read = () => openTab().stores.open('Settings').read('theme', optionalText);
+    const readAfterFailure = async (age: number) => {
+      vi.setSystemTime(Date.now() + age);
+      const { open } = indexedDB;
+      let failures = 2;
+      vi.spyOn(indexedDB, 'open').mockImplementation((...args) => {
+        if (failures-- > 0) throw new DOMException('Internal error opening backing store', 'UnknownError');
+        return open.apply(indexedDB, args);
+      });
+      await read();
+      vi.restoreAllMocks();
+    };
+    await openTab().stores.open('Settings').write('theme', 'Brightness.dark');
+    await readAfterFailure(0);
+    expect(await read()).toBe('Brightness.dark');
+    await readAfterFailure(2 * hours);
+    await readAfterFailure(hours / 2);
+    expect(await read()).toBe('Brightness.dark');
+    await readAfterFailure(0);
+    await readAfterFailure(2 * hours);
+    expect(await read()).toBeUndefined();
   });
 
   it('reopens after the browser closed its connection, as phones do during sleep', async () => {

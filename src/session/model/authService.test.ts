@@ -261,6 +261,20 @@ describe('unlocking', () => {
     vi.useRealTimers();
   });
 
+  it('finds the session after a failure of the storage that passes', async () => {
+    vi.useFakeTimers();
+    await browser.signedInTab();
+    const broken = vi.spyOn(browser.disk, 'get').mockImplementation(() => {
+      throw new Error('The database is blocked');
+    });
+    const later = browser.tab();
+    await vi.advanceTimersByTimeAsync(1_000);
+    broken.mockRestore();
+    await vi.advanceTimersByTimeAsync(5_000);
+    expect(later.status.value).toBe('locked');
+    vi.useRealTimers();
+  });
+
   it('keeps the latest tokens, also when they were refreshed while the first ones were being saved', async () => {
     const { gate, release } = held();
     const { disk } = browser;

@@ -61,6 +61,8 @@ type Extent = 'everywhere' | 'device' | 'tab';
 const tag = 'AuthService';
 /** Milliseconds to read the stored session before the app continues without it. */
 const readLimit = 2_000;
+/** Milliseconds. Other tabs may block the storage, and phones cut the connection to it. */
+const readDelays = [300, 1_000, 3_000];
 /** Milliseconds for which the user's record may delay the unlocked app. */
 const userTimeout = 1_500;
 
@@ -295,7 +297,8 @@ export class AuthService implements TokenProvider {
     const session = this.#tokens.session;
     let isLost = false;
     try {
-      const [stored, hasCode] = await Promise.all([this.#tokens.findStored(), lock.restore()]);
+      const read = () => Promise.all([this.#tokens.findStored(), lock.restore()]);
+      const [stored, hasCode] = await retry(read, { delays: readDelays, until: () => session !== this.#tokens.session });
       if (session !== this.#tokens.session) return;
       if (stored === 'sealed' && hasCode) {
         // As in the last session; `open` checks it again.
