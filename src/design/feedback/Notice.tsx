@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Icon } from '../icons/Icon';
+import { guardSecondTap } from '../layers/guardSecondTap';
 import styles from './Notice.module.css';
 
 interface Props {
@@ -14,7 +15,10 @@ interface Props {
 export function Notice({ children, action, isReply = false }: Props) {
   const notice = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (isReply) notice.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+    if (!isReply) return;
+    // A second tap on the same button would confirm what nobody has read.
+    guardSecondTap();
+    notice.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
   }, [isReply]);
   return (
     <div ref={notice} className={styles.notice} role="alert">

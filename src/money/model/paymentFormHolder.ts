@@ -9,7 +9,7 @@ import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
 import type { Navigation } from '../../core/routing/navigation';
 import { StateHolder } from '../../core/state/stateHolder';
-import { Conversion } from './conversion';
+import { Conversion, type ConversionState } from './conversion';
 import { requestCurrencyRate } from './currencyRate';
 import { toCurrency } from './moneyUnit';
 import type { Payment, PaymentRequest } from './payment';
@@ -47,6 +47,8 @@ export abstract class PaymentFormHolder<
   /** The page that will show the accepted payment, once it has replaced this form. */
   #receipt: { readonly path: string; readonly payment: Payment } | undefined;
   #watching: Subscription | undefined;
+  /** What would have arrived when the user confirmed, as long as no new rate has come to compare it with. */
+  #confirmed: Decimal | undefined;
   #question: { readonly from: unknown; readonly to: unknown; isOutdated: boolean } | undefined;
 
   constructor(services: Services, kind: PaymentForm['kind'], ends: Ends<To>, first: Event) {
@@ -60,7 +62,7 @@ export abstract class PaymentFormHolder<
     } as const;
     super(services, { data: { kind, ...ends, ...start } }, first);
     this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(services.client, request), log: services.log });
-    this.#sources.add(this.#conversion.state.subscribe((conversion) => this.changeData({ conversion })));
+    this.#sources.add(this.#conversion.state.subscribe((conversion) => this.#takeConversion(conversion)));
     // After a pause the rate is outdated.
     this.#sources.add(services.wakeUps.subscribe(() => this.#convert(true)));
   }
@@ -76,6 +78,7 @@ export abstract class PaymentFormHolder<
 
   /** Keeps the amount, unless the new account uses another unit. */
   protected async choose(ends: Partial<Ends<To>>): Promise<void> {
+    this.#confirmed = undefined;
     const { from, amount = '' } = this.state.data ?? {};
     const isSameUnit = !ends.from || (from && currencyWord(ends.from) === currencyWord(from));
     this.changeData({ ...ends, limits: undefined, failure: undefined, amount: isSameUnit ? amount : '' });
@@ -90,6 +93,7 @@ export abstract class PaymentFormHolder<
   }
 
   protected changeAmount(amount: string): void {
+    if (amount !== this.state.data?.amount) this.#confirmed = undefined;
     this.changeData({ amount, isArrivalNew: false });
     this.#convert();
   }
@@ -128,17 +132,33 @@ export abstract class PaymentFormHolder<
 
   /** If the limits or the amount that arrives have changed since the user saw them, they have to confirm again. */
   async #check(): Promise<boolean> {
-    const shown = this.state.data && arrivalOf(this.state.data);
+    const arrival = this.state.data && arrivalOf(this.state.data);
+    const shown = arrival?.status === 'done' ? arrival.amount : this.#confirmed;
+    this.#confirmed = undefined;
     this.changeData({ isArrivalNew: false });
-    const isOutdated = shown?.status === 'done' && this.#conversion.isStale;
+    const isOutdated = arrival?.status === 'done' && this.#conversion.isStale;
     if (isOutdated) this.#convert(true);
-    await Promise.all([Promise.race([this.#askLimits(), delay(longestCheck)]), isOutdated && this.#conversion.settle(longestConversion)]);
+    const isAwaited = isOutdated || (shown && arrival?.status === 'asking');
+    await Promise.all([Promise.race([this.#askLimits(), delay(longestCheck)]), isAwaited && this.#conversion.settle(longestConversion)]);
     const { data } = this.state;
-    if (!data || !isReady(data) || this.isDisposed) return false;
-    const current = arrivalOf(data);
-    const isArrivalNew = shown?.status === 'done' && current.status === 'done' && !current.amount.eq(shown.amount);
+    const current = data && arrivalOf(data);
+    // Only a withdrawal whose amount to receive was never shown can do without it.
+    const isKnown = current?.status === 'done' || (data && !shown && isReady(data));
+    if (!isKnown || this.isDisposed) {
+      this.#confirmed = shown;
+      return false;
+    }
+    const isArrivalNew = shown !== undefined && current?.status === 'done' && !current.amount.eq(shown);
     this.changeData({ isArrivalNew });
     return !isArrivalNew;
+  }
+
+  #takeConversion(conversion: ConversionState): void {
+    this.changeData({ conversion });
+    const arrival = this.#confirmed && this.state.data && arrivalOf(this.state.data);
+    if (arrival?.status !== 'done') return;
+    this.changeData({ isArrivalNew: !this.#confirmed?.eq(arrival.amount) });
+    this.#confirmed = undefined;
   }
 
   /** If the balance changes during the request, the response may be outdated, so the request is repeated. */

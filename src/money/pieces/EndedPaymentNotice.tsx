@@ -1,10 +1,8 @@
-import { useEffect } from 'react';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
 import { Notice } from '../../design/feedback/Notice';
-import { guardSecondTap } from '../../design/layers/guardSecondTap';
 import { useTexts } from '../../l10n/useTexts';
 import type { EndedPayment } from '../model/payments';
 import { paymentText } from './paymentText';
@@ -14,8 +12,6 @@ export function EndedPaymentNotice({ ended }: { readonly ended: EndedPayment }) 
   const navigation = useService(NavigationKey);
   const texts = useTexts();
   const { accountId } = ended.payment;
-  // A second tap on "Confirm" would pay without anybody having read this.
-  useEffect(guardSecondTap, []);
   return (
     <Notice
       isReply

@@ -167,19 +167,43 @@ it('asks again when the amount that arrives has changed since it was shown', asy
   expect(asked.filter((call) => call.startsWith('withdrawal'))).toHaveLength(1);
 });
 
-it('says within seconds that there is no new rate, and sends nothing', async () => {
+it.each([
+  ['comes late', false],
+  ['comes after the next confirmation', true],
+])('sends nothing without a new rate, and asks again when one %s', async (_, isRepeated) => {
   const { holder, type, asked, rates, seen } = await opened();
   await type('100');
   await settle();
   rates[0]?.('90');
   await vi.advanceTimersByTimeAsync(130_000);
-  const end = holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch((error: unknown) => error);
+  const submit = () => holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch((error: unknown) => error);
+  const end = submit();
   await vi.advanceTimersByTimeAsync(8000);
   expect([await end, seen().at(-1)]).toEqual([expect.any(SubmitCancelled), 'failed']);
-  expect(asked.filter((call) => call.startsWith('withdrawal'))).toHaveLength(0);
-  rates[1]?.('90');
+  if (isRepeated) {
+    await type('100');
+    void submit();
+    await settle();
+  }
+  rates.at(-1)?.('85');
   await settle();
-  expect(seen().at(-1)).toBe('done');
+  expect([seen().at(-1), holder.state.data?.isArrivalNew]).toEqual(['done', true]);
+  expect(asked.filter((call) => call.startsWith('withdrawal'))).toHaveLength(0);
+});
+
+it('sends nothing while it asks again for a rate that could not be had', async () => {
+  const { holder, type, asked, rates, control } = await opened();
+  await type('100');
+  await settle();
+  rates[0]?.('90');
+  await vi.advanceTimersByTimeAsync(130_000);
+  control.delay = 1000;
+  const end = holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch((error: unknown) => error);
+  await settle();
+  rates[1]?.();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await end).toBeInstanceOf(SubmitCancelled);
+  expect(asked.filter((call) => call.startsWith('withdrawal'))).toHaveLength(0);
 });
 
 it.each([
