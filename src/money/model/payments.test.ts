@@ -319,7 +319,10 @@ it.each([
   const next = openTab();
   await next.payments.resume();
   await next.payments.resume();
-  expect([next.told, next.fetched.mock.calls]).toEqual([told, []]);
+  await next.signOut();
+  const last = openTab();
+  await last.payments.resume();
+  expect([next.told, last.told, next.fetched.mock.calls]).toEqual([told, [], []]);
 });
 
 it.each([

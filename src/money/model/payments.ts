@@ -217,7 +217,9 @@ export class Payments {
     if (state === 'sent' && patienceLeft(entry) > 0)
       return this.#carryOut(entry, { read: readTransactionId, isRepeated: true, others: entry.wasUnclear ? undefined : none });
     const last = state === 'confirmed' ? unsent(entry) : state === 'sent' ? 'unclear' : state;
-    if (last !== state || isUnread) await this.#parts.journal.write({ ...entry, state: last, since: Date.now(), isUnread: false });
+    // Keeps the time of an old success or refusal, so that the next sign-out does not take it for unread again.
+    const since = last === state && state !== 'unclear' ? entry.since : Date.now();
+    if (last !== state || isUnread) await this.#parts.journal.write({ ...entry, state: last, since, isUnread: false });
     return { payment, state: last };
   }
 
