@@ -216,11 +216,17 @@ export class HubLink {
     await firstValueFrom(merge(settled, timer(timeout), this.#end), { defaultValue: undefined });
   }
 
-  /** Linear backoff. `wakeUps` and `wakeUp` end a delay early. */
+  /** Linear backoff. `wakeUps` and `wakeUp` end a delay early, and the next delays are short again. */
   #retry(task: () => Promise<void>, { wakeUp = NEVER, ...options }: RetryPlan): Promise<void> {
     const ends = merge(this.#options.wakeUps, this.#end, wakeUp);
     const wait = (time: number): Promise<unknown> => firstValueFrom(merge(timer(time), ends), { defaultValue: undefined });
-    return retry(task, { ...options, wait, delays: linear(delays.step, delays.longest) });
+    const backoff = () => linear(delays.step, delays.longest);
+    let next = backoff();
+    const restarts = ends.subscribe(() => {
+      next = backoff();
+    });
+    const restarting = { [Symbol.iterator]: () => ({ next: () => next.next() }) };
+    return retry(task, { ...options, wait, delays: restarting }).finally(() => restarts.unsubscribe());
   }
 
   #change(state: LinkState): void {

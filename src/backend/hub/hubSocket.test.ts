@@ -5,6 +5,8 @@ import { hubConnector } from './hubSocket';
 const handlers = new Map<string, (...args: unknown[]) => void>();
 /** Milliseconds for the negotiation and for the socket. */
 const times = { negotiation: 0, socket: 0 };
+const silent = { negotiation: 600_000 };
+const refused = { negotiation: 100, socket: -1 };
 
 vi.mock('@microsoft/signalr', () => {
   class HubConnectionBuilder {
@@ -19,6 +21,7 @@ vi.mock('@microsoft/signalr', () => {
     build = () => ({
       start: async () => {
         await delay(times.negotiation);
+        if (times.socket < 0) throw new Error('Refused');
         new this.Socket('');
         await delay(times.socket);
       },
@@ -30,7 +33,7 @@ vi.mock('@microsoft/signalr', () => {
   return { HttpTransportType: {}, LogLevel: {}, HubConnectionBuilder };
 });
 
-const connectTo = (events = {}) =>
+const connector = () =>
   hubConnector({
     endpoints: { hubUrl: () => '', lookAgain: async () => undefined },
     hub: ['trading', '1', 'trade'],
@@ -39,7 +42,8 @@ const connectTo = (events = {}) =>
         close = () => undefined;
       } as unknown as typeof WebSocket,
     tokens: { userToken: async () => 'token', expire: () => undefined },
-  })({ events, onClose: () => undefined });
+  });
+const connectTo = (events = {}) => connector()({ events, onClose: () => undefined });
 
 afterEach(() => void vi.useRealTimers());
 
@@ -66,4 +70,19 @@ it.each([
   expect(state).toBe('connecting');
   await vi.advanceTimersByTimeAsync(1);
   expect(state).toBe(end);
+});
+
+it('gives a slow network more time for the negotiation after a silence, but not after refusals', async () => {
+  vi.useFakeTimers();
+  const connect = connector();
+  const waits: number[] = [];
+  for (const network of [refused, refused, silent, silent, { negotiation: 100, socket: 60_000 }]) {
+    Object.assign(times, network);
+    const begun = Date.now();
+    let isOver = false;
+    void connect({ events: {}, onClose: () => undefined }).catch(() => (isOver = true));
+    while (!isOver) await vi.advanceTimersByTimeAsync(100);
+    waits.push(Date.now() - begun);
+  }
+  expect(waits).toEqual([100, 100, 10_000, 20_000, 10_100]);
 });

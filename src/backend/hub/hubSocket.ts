@@ -63,7 +63,7 @@ async function open({ endpoints, hub, tokens, socket }: HubEndpoint, timeout = c
       constructor(address: string | URL) {
         super(address);
         opening = this;
-        allow(Math.min(Math.max(timeout, 4 * (performance.now() - begun)), 2 * timeout));
+        allow(Math.min(Math.max(connectLimit, 4 * (performance.now() - begun)), 2 * timeout));
       }
     }
     const connection = new HubConnectionBuilder()
@@ -146,13 +146,20 @@ export function preconnect(user: string, endpoint: HubEndpoint): () => void {
 /** Connects to a hub, or takes over the connection that `preconnect` has opened for `user`. */
 export function hubConnector(endpoint: HubEndpoint, user?: string): ConnectHub {
   let timeout = connectLimit;
-  return async (listeners) => {
-    const early = user !== undefined && (await takeEarly(user));
+  const connect = async (): Promise<SignalRConnection> => {
     const limit = timeout;
-    // After a failure the next attempt gets more time, in case the network is slow and not dead.
-    timeout = Math.min(limit * 2, longestConnectLimit);
-    const connection = early || (await open(endpoint, limit));
+    const begun = performance.now();
     timeout = connectLimit;
+    try {
+      return await open(endpoint, limit);
+    } catch (error) {
+      // After a silence the next attempt gets more time, in case the network is slow and not dead.
+      if (performance.now() - begun >= limit) timeout = Math.min(limit * 2, longestConnectLimit);
+      throw error;
+    }
+  };
+  return async (listeners) => {
+    const connection = (user !== undefined && (await takeEarly(user))) || (await connect());
     for (const [method, tell] of Object.entries(listeners.events)) {
       // An event without arguments is broken. An empty list comes as one argument and means that there is nothing left.
       connection.on(method, (...args) => args.length > 0 && tell(recordsOf(args)));

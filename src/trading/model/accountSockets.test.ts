@@ -70,7 +70,7 @@ it('sends the next call only after the previous reply', async () => {
   expect(one.sent('DeleteOrder')).toMatchObject([{ OrderId: 7 }, { OrderId: 8 }]);
 });
 
-it('reconnects indefinitely, after n × 2 s up to 30 s, and at once when woken', async () => {
+it('reconnects indefinitely, after n × 2 s up to 30 s, and at once and from the beginning when woken', async () => {
   const { one, wakeUps } = setUp();
   await vi.advanceTimersByTimeAsync(10_000);
   one.isReachable = false;
@@ -90,6 +90,9 @@ it('reconnects indefinitely, after n × 2 s up to 30 s, and at once when woken',
   wakeUps.next();
   await settle();
   expect(one.attempts).toBe(many + 11);
+  // What failed before says nothing about the network now.
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(one.attempts).toBe(many + 12);
 });
 
 it('backs off from a server that accepts and closes connections', async () => {
