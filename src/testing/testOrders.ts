@@ -22,6 +22,7 @@ export function testOrders(hub: FakeTradingHub, quotes: Pick<QuoteBook, 'read'>,
   const history = new HistoryStore(hub, silent);
   const journal = new OrderJournal({ store: new NamedStores(tables, silent).open('Journals'), userId: 'lena', log: silent });
   const tell = vi.fn<(ended: EndedOrderRequest) => void>();
-  const actions = new OrderActions({ hub, orders, history, quotes, journal, tell, log: silent, wait: async () => undefined });
+  const wait = async (milliseconds: number) => void vi.setSystemTime(Date.now() + milliseconds);
+  const actions = new OrderActions({ hub, orders, history, quotes, journal, tell, log: silent, wait });
   return { orders, actions, tell };
 }

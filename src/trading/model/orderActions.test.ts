@@ -164,6 +164,33 @@ describe('equal orders of two tabs', () => {
   });
 });
 
+it('does not block the next order for long if the account answers slowly', async () => {
+  const { hub, actions } = setUp()();
+  await settled();
+  const begun = Date.now();
+  hub.answer = async (call) => {
+    if (call.startsWith('place')) throw new OrderUnknownFailure();
+    vi.setSystemTime(Date.now() + 7000);
+  };
+  await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
+  expect(Date.now() - begun).toBeLessThan(60_000);
+});
+
+it('knows an order that was closed before the response', async () => {
+  const { hub, actions } = setUp()();
+  await settled();
+  hub.answer = async (call) => {
+    if (!call.startsWith('place')) return undefined;
+    const order = trade({ id: 7, state: 'closedNormal', closeTime: justNow });
+    hub.events.next({ accountId: 'A', type: 'orderDeleted', order });
+    return order.id;
+  };
+  const placed = actions.place('A', buy, nothing);
+  await settled();
+  expect(actions.running.value.size).toBe(0);
+  expect(await placed).toMatchObject({ isDone: true, order: { id: 7 } });
+});
+
 it('takes no pending order that was deleted right before for a trade whose response was lost', async () => {
   const { hub, actions } = setUp()();
   await settled();
@@ -179,6 +206,11 @@ it.each([
   ['deleted', { type: 'buyLimit', state: 'deleted' }, false],
 ] as const)('knows of a pending order that ended while the phone slept that it was %s', async (_, ended, wasTrade) => {
   const { hub, actions } = setUp()();
+  await settled();
   hub.history = [trade({ id: waiting.id, ...ended })];
+  hub.answer = async () => {
+    hub.answer = async () => undefined;
+    throw new Error('The history cannot be read');
+  };
   expect(await actions.wasTrade('A', waiting)).toBe(wasTrade);
 });

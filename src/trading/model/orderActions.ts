@@ -125,9 +125,9 @@ export class OrderActions {
   }
 
   /** Whether an order that is no longer listed ended as a trade: a pending one may have been filled and closed while the phone slept. */
-  async wasTrade(accountId: string, { id, type }: TradeRecord): Promise<boolean> {
+  async wasTrade(accountId: string, { id, type, openTime }: TradeRecord): Promise<boolean> {
     if (!isPendingType(type)) return true;
-    const ended = await this.#ended(accountId).catch(() => []);
+    const ended = await this.#untilRead(() => this.#ended(accountId, openTime.getTime()));
     return ended.some((each) => each.id === id && !isPendingType(each.type));
   }
 
@@ -151,8 +151,11 @@ export class OrderActions {
   }
 
   async #find(accountId: string, orderId: number): Promise<TradeRecord | undefined> {
-    const { hub, orders } = this.#sources;
-    const listed = await orders.whenListed(accountId, orderId, listingTime);
+    const { hub, orders, history } = this.#sources;
+    const { data } = history.states.value;
+    // Its take profit, or another device, may have closed it before the response.
+    const closed = data?.accountId === accountId ? data.trades.find(({ id }) => id === orderId) : undefined;
+    const listed = closed ?? (await orders.whenListed(accountId, orderId, listingTime));
     if (listed) return listed;
     // The store only has the active account's orders, and the user may have switched accounts.
     const open = await hub.openedOrders(accountId).catch(() => []);
@@ -238,26 +241,33 @@ export class OrderActions {
 
   /** Undefined if there is no outcome in time. `waited`: milliseconds since the request was sent. */
   async #search(sent: SentOrder, waited: number): Promise<OrderOutcome | undefined> {
-    for (let passed = waited; ; passed += betweenLooks) {
-      const outcome = await this.#look(sent);
-      if (outcome || passed >= doubtTime) return outcome;
+    const look = () => this.#untilRead(() => this.#look(sent));
+    let outcome = await look();
+    // Counted from the first answer: during an outage, the order may be on its way.
+    const answered = Date.now();
+    while (!outcome && Math.abs(Date.now() - answered) < doubtTime - waited) {
       await this.#wait(betweenLooks);
+      outcome = await look();
     }
+    return outcome;
+  }
+
+  async #look(sent: SentOrder): Promise<OrderOutcome | undefined> {
+    const { accountId, request } = sent;
+    const open = await this.#sources.hub.openedOrders(accountId);
+    const outcome = await this.#outcomeOf(sent, open);
+    if (outcome || request.type !== 'place') return outcome;
+    const ended = (await this.#ended(accountId)).filter(({ id }) => !open.some((each) => each.id === id));
+    return this.#outcomeOf(sent, [...open, ...ended]);
   }
 
   /** Reading is idempotent, so it is retried until the account answers. */
-  async #look(sent: SentOrder): Promise<OrderOutcome | undefined> {
-    const { hub, log } = this.#sources;
-    const { accountId, request } = sent;
+  async #untilRead<Result>(read: () => Promise<Result>): Promise<Result> {
     while (!this.#isDisposed) {
       try {
-        const open = await hub.openedOrders(accountId);
-        const outcome = await this.#outcomeOf(sent, open);
-        if (outcome || request.type !== 'place') return outcome;
-        const ended = (await this.#ended(accountId)).filter(({ id }) => !open.some((each) => each.id === id));
-        return await this.#outcomeOf(sent, [...open, ...ended]);
+        return await read();
       } catch (error) {
-        log.exception('The outcome of an order is still unknown', error, 'OrderActions');
+        this.#sources.log.exception('The outcome of an order is still unknown', error, 'OrderActions');
         await this.#wait(betweenLooks);
       }
     }
@@ -278,9 +288,8 @@ export class OrderActions {
     });
   }
 
-  #ended(accountId: string): Promise<readonly TradeRecord[]> {
-    const now = brokerClock.now();
-    return this.#sources.hub.ordersHistory(accountId, new Date(now - day), new Date(now + day));
+  #ended(accountId: string, since = brokerClock.now() - day): Promise<readonly TradeRecord[]> {
+    return this.#sources.hub.ordersHistory(accountId, new Date(since), new Date(brokerClock.now() + day));
   }
 
   async #findMissed(): Promise<void> {
