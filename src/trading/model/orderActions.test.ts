@@ -148,6 +148,20 @@ describe('equal orders of two tabs', () => {
     await expect(unanswered).rejects.toThrow('has not confirmed');
   });
 
+  it('are not mixed up if the first tab was closed before its answer', async () => {
+    const openPage = setUp(before);
+    const [closed, page] = [openPage(), openPage()];
+    await settled();
+    closed.hub.answer = () => new Promise(() => undefined);
+    void closed.actions.place('A', buy, nothing);
+    await settled();
+    page.list(before, bought(7));
+    page.hub.answer = lose;
+    const outcome = page.actions.place('A', buy, nothing);
+    page.list(before, bought(7), bought(8));
+    expect(await outcome).toMatchObject({ orderId: 8 });
+  });
+
   it('are both reported after both tabs were closed', async () => {
     const openPage = setUp(before);
     for (const { hub, actions } of [openPage(), openPage()]) {

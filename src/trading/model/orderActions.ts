@@ -9,7 +9,7 @@ import { randomId } from '../../core/randomId';
 import type { HistoryStore } from './historyStore';
 import { OrderUnconfirmedFailure } from './lostAnswer';
 import type { OrderJournal, SentOrder } from './orderJournal';
-import { isSameOrder, type OrderOutcome, type OrderRequest, outcomeOf } from './orderRequest';
+import { type OrderOutcome, type OrderRequest, outcomeOf } from './orderRequest';
 import { isPendingType, sideOf } from './orderRules';
 import type { OrdersStore } from './ordersStore';
 import type { QuoteBook } from './quotes/quoteBook';
@@ -279,13 +279,13 @@ export class OrderActions {
   async #outcomeOf(sent: SentOrder, records: readonly TradeRecord[]): Promise<OrderOutcome | undefined> {
     await this.#written;
     const entries = (await this.#sources.journal.read()).filter(({ id, accountId }) => id !== sent.id && accountId === sent.accountId);
-    const rivals = entries.filter(({ state, request }) => state !== 'ended' && isSameOrder(request, sent.request));
-    const { request } = sent;
+    const rivals = entries
+      .filter(({ state }) => state !== 'ended')
+      .sort((a, b) => (rankOf(a) < rankOf(b) ? -1 : 1))
+      .map((each) => ({ request: each.request, isOpen: each.state === 'sent', isFirst: rankOf(each) < rankOf(sent) }));
     const placed = entries.flatMap(({ placedId }) => placedId ?? []);
-    return outcomeOf(request.type === 'place' ? { ...request, others: [...request.others, ...placed] } : request, records, {
-      open: rivals.filter(({ state }) => state === 'sent').length,
-      before: rivals.filter((each) => rankOf(each) < rankOf(sent)).length,
-    });
+    const isFree = ({ id }: TradeRecord): boolean => sent.request.type !== 'place' || !placed.includes(id);
+    return outcomeOf(sent.request, records.filter(isFree), rivals);
   }
 
   #ended(accountId: string, since = brokerClock.now() - day): Promise<readonly TradeRecord[]> {

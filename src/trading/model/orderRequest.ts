@@ -28,32 +28,50 @@ export interface OrderOutcome {
   readonly order?: TradeRecord | undefined;
 }
 
-/** Whether the orders of two requests look the same. */
-export const isSameOrder = (a: OrderRequest, b: OrderRequest): boolean =>
-  a.type === 'place' && b.type === 'place' && a.symbol === b.symbol && a.side === b.side && a.volume.eq(b.volume);
+type PlaceRequest = Extract<OrderRequest, { readonly type: 'place' }>;
 
-/** Other requests for the same order. */
-interface Rivals {
-  /** How many may still be answered by the broker itself. */
-  readonly open: number;
-  /** How many get an order before this one. */
-  readonly before: number;
+/** Whether the orders of two requests look the same. */
+const isSameOrder = (a: PlaceRequest, b: OrderRequest): b is PlaceRequest =>
+  b.type === 'place' && a.symbol === b.symbol && a.side === b.side && a.volume.eq(b.volume);
+
+/** Another request whose outcome is unknown. */
+interface Rival {
+  readonly request: OrderRequest;
+  /** The broker itself may still answer it. */
+  readonly isOpen: boolean;
+  /** It gets an order before this one. */
+  readonly isFirst: boolean;
+}
+
+const fits = (request: PlaceRequest, { id, openTime, state, symbol, volume, type }: TradeRecord): boolean =>
+  !request.others.includes(id) &&
+  openTime.getTime() >= request.earliest &&
+  state !== 'closedPart' &&
+  state !== 'deleted' &&
+  symbol === request.symbol &&
+  volume.eq(request.volume) &&
+  sideOf(type) === request.side;
+
+/** Gives each of the equal requests an order, in their sequence. */
+function placedBy(request: PlaceRequest, records: readonly TradeRecord[], rivals: readonly Rival[]): TradeRecord | undefined {
+  const taken = new Set<TradeRecord>();
+  const take = (each: PlaceRequest): TradeRecord | undefined => {
+    const order = records.find((record) => !taken.has(record) && fits(each, record));
+    if (order) taken.add(order);
+    return order;
+  };
+  const equal = rivals.flatMap(({ request: other, ...rest }) => (isSameOrder(request, other) ? { ...rest, request: other } : []));
+  for (const rival of equal) if (rival.isFirst) take(rival.request);
+  const placed = take(request);
+  const isClaimed = (order: TradeRecord): boolean =>
+    equal.some(({ request: other, isOpen, isFirst }) => isOpen && !isFirst && fits(other, order) && !take(other));
+  return placed && !isClaimed(placed) ? placed : undefined;
 }
 
 /** Undefined if the records contain no outcome yet. */
-export function outcomeOf(request: OrderRequest, records: readonly TradeRecord[], rivals: Rivals): OrderOutcome | undefined {
+export function outcomeOf(request: OrderRequest, records: readonly TradeRecord[], rivals: readonly Rival[]): OrderOutcome | undefined {
   if (request.type === 'place') {
-    const fitting = records.filter(
-      ({ id, openTime, state, symbol, volume, type }) =>
-        !request.others.includes(id) &&
-        openTime.getTime() >= request.earliest &&
-        state !== 'closedPart' &&
-        state !== 'deleted' &&
-        symbol === request.symbol &&
-        volume.eq(request.volume) &&
-        sideOf(type) === request.side,
-    );
-    const placed = fitting.length > rivals.open ? fitting[rivals.before] : undefined;
+    const placed = placedBy(request, records, rivals);
     return placed && { isDone: true, orderId: placed.id, order: placed };
   }
   const { type, orderId } = request;
