@@ -12,7 +12,7 @@ import { AccountsService } from '../model/accountsService';
 import { accountMoney, accountTypeName } from '../model/accountText';
 import { AmountVisibility, maskAmounts } from '../model/amountVisibility';
 import type { FloatingProfit } from '../model/floatingProfit';
-import { LiveEquity, subscribeUntilCalm } from '../model/liveEquity';
+import { subscribeUntilCalm } from '../model/liveEquity';
 import { AccountMark } from './AccountMark';
 import { AccountSelection } from './AccountSelection';
 import styles from './ActiveAccountHeader.module.css';
@@ -61,10 +61,11 @@ interface MoneyProps extends Props {
  */
 function AccountMoney({ account, floating, isConnected }: MoneyProps) {
   const { locale } = useTexts();
-  const figures = useValue(useService(AccountsService).figures(account.id));
+  const accounts = useService(AccountsService);
+  const figures = useValue(accounts.figures(account.id));
   const isShown = useValue(useService(AmountVisibility).isShown);
   const { equity } = accountAmounts(account, figures);
-  const [live] = useState(() => new LiveEquity());
+  const [live] = useState(() => accounts.liveEquity(account.id, isConnected));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
   const writeEquity = useCallback(

@@ -66,11 +66,13 @@ const cases: Readonly<Record<string, readonly Step[]>> = {
     [server(2500, 2506.9), 2507, 3000],
     [{}, 2506.9],
   ],
-  'keeps the latest price when the connection ends before the server has told it': [
+  'keeps the latest price when the connection ends before the server has told it, until it tells a newer one': [
     [server(2500, 2505), 2505],
     [trades(300), 2800],
     [{ isConnected: false }, 2800, 3000],
     [{}, 2800],
+    [{ isConnected: true }, 2800],
+    [server(2500, 2806), 2806],
   ],
   'waits while a closed trade is neither open nor booked': [
     [server(2500, 2505), 2505],

@@ -16,8 +16,8 @@ const calm = 3000;
  *
  * A message may be about a price just before or after the one on screen. So the former extras stay as long as they fit one of
  * the profits around it; otherwise the latest move of the price would count twice. Others replace them if they explain two
- * messages exactly. Once nothing has changed for a while, the server's figure holds to the cent. Without a connection it may be older than
- * the profit.
+ * messages exactly. Once nothing has changed for a while, the server's figure holds to the cent, unless it is from before an
+ * outage: then it may be older than the profit.
  */
 export class LiveEquity {
   #figures: AccountFigures | undefined;
@@ -33,6 +33,7 @@ export class LiveEquity {
   #lastProfit = zero;
   #movedAt = 0;
   #toldAt = 0;
+  #isConnected = true;
 
   /** Undefined if the figures and the trades disagree: a closed trade has left one of them, but not the other yet. */
   read(figures: AccountFigures, floating: FloatingProfit, isConnected: boolean): Decimal | undefined {
@@ -44,6 +45,9 @@ export class LiveEquity {
       this.#profit = profit;
       this.#movedAt = now;
     }
+    // Only the next message counts, which may follow the new connection after a moment.
+    if (this.#isConnected && !isConnected) this.#toldAt = Number.POSITIVE_INFINITY;
+    this.#isConnected = isConnected;
     const told = figures.equity.minus(figures.balance);
     const extrasAt = (at: Decimal): Decimal => told.minus(at);
     if (figures !== this.#figures) {
