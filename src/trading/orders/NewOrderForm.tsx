@@ -54,6 +54,7 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
   const { terms, side, isPending, placing, freeMargin } = data;
   const { form, control } = useOrderForm({
     entries: data,
+    isSent: placing !== undefined,
     onType: (field, text) => setup.add({ type: typed[field], text }),
     send: () => setup.send({ type: 'TradeButtonPushed', order: form.order }),
     refusals: (error) =>

@@ -129,6 +129,7 @@ function Editing({ account, symbol, edit, entries, opened, onLeave }: EditingPro
   const isBusy = request !== undefined;
   const { form, control } = useOrderForm({
     entries,
+    isSent: isBusy,
     onType: (field, text) => field !== 'quantity' && edit.add({ type: `${names[field]}Changed`, text }),
     send: () => edit.send({ type: isPending ? 'EditButton' : 'EditButtonTradeEditEvent' }),
   });

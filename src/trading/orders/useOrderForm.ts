@@ -8,6 +8,8 @@ type OrderTexts = Readonly<Record<ValidationField, string>>;
 
 interface Plan {
   readonly entries: OrderEntries;
+  /** What was sent is not checked again: after a move of the price, the error would look like a refusal. */
+  readonly isSent: boolean;
   readonly onType: (field: ValidationField, text: string) => unknown;
   readonly send: () => unknown;
   readonly refusals?: (error: unknown) => Partial<Readonly<Record<ValidationField, L10NMessage>>> | undefined;
@@ -23,7 +25,7 @@ const forEach = <Value>(of: (field: ValidationField) => Value): Readonly<Record<
 });
 
 /** Fields of a new or changed order. The input is in the holder, because prices change it too. */
-export function useOrderForm({ entries, onType, send, refusals }: Plan): { form: OrderForm; control: FormControl<OrderTexts> } {
+export function useOrderForm({ entries, isSent, onType, send, refusals }: Plan): { form: OrderForm; control: FormControl<OrderTexts> } {
   const { message } = useTexts();
   const form = orderForm(entries);
   const control = useForm<OrderTexts>({
@@ -37,7 +39,7 @@ export function useOrderForm({ entries, onType, send, refusals }: Plan): { form:
       for (const field of fields) if (change[field] !== undefined) onType(field, change[field]);
     },
     checks: forEach((field) => () => {
-      const error = form.errors[field];
+      const error = isSent ? undefined : form.errors[field];
       return error && message(error);
     }),
     unfinished: forEach((field) => () => form.errors[field]?.isUnfinished ?? false),
