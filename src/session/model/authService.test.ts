@@ -504,6 +504,23 @@ describe('tokens', () => {
     expect(browser.disk.has(tokensKey)).toBe(false);
     expect(tab.status.value).toBe('signedOut');
   });
+
+  it('are not stored if the user signs out while they are being encrypted', async () => {
+    vi.unstubAllGlobals();
+    const { tab, late, release } = await renewing();
+    const { gate, release: encrypt } = held();
+    const start = vi.spyOn(crypto.subtle, 'encrypt').mockImplementation(async () => {
+      await gate;
+      return new ArrayBuffer(1);
+    });
+    release();
+    await vi.waitFor(() => expect(start).toHaveBeenCalled());
+    await tab.signOut();
+    encrypt();
+    await late;
+    start.mockRestore();
+    expect(browser.disk.has(tokensKey)).toBe(false);
+  });
 });
 
 describe('a token requested before another user signs in', () => {

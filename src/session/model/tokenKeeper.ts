@@ -238,7 +238,9 @@ export class TokenKeeper {
   }
 
   async #write({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry }: TokenPair, key: SealKey): Promise<void> {
-    const text = JSON.stringify({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry });
-    await this.#store.write(tokensKey, await seal(text, key));
+    const session = this.#session;
+    const text = await seal(JSON.stringify({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry }), key);
+    // A sign-out meanwhile has already deleted the stored ones.
+    if (session === this.#session) await this.#store.write(tokensKey, text);
   }
 }
