@@ -91,6 +91,26 @@ describe('signing in', () => {
     await page.waitForURL('/start');
   });
 
+  it('a phone that cannot open its storage shows the start page, and finds the session later', async () => {
+    const { page } = person;
+    await page.addInitScript(() => {
+      if (!sessionStorage.getItem('broken')) return;
+      IDBFactory.prototype.open = () => {
+        throw new DOMException('Internal error opening backing store', 'UnknownError');
+      };
+    });
+    await signIn(page);
+    await page.reload();
+    await page.waitForURL('/access-code');
+    await page.evaluate(() => sessionStorage.setItem('broken', 'true'));
+    await page.reload();
+    await page.getByRole('button', { name: 'Sign in' }).waitFor();
+    await page.evaluate(() => sessionStorage.removeItem('broken'));
+    await page.reload();
+    await typeCode(page, '123456');
+    await page.waitForURL(/\/markets$/);
+  });
+
   it('changes the password although the response is lost, and needs the new one then', async () => {
     const { page, steer } = person;
     await signIn(page);

@@ -19,5 +19,6 @@ export function recheckGuards(container: Container, router: AppRouter): void {
   merge(...[isForced, isTradingDisabled].map((switched) => switched.pipe(distinctUntilChanged(), skip(1)))).subscribe(
     () => void router.invalidate(),
   );
-  void session.ready.then(() => session.status.subscribe(() => void router.invalidate()));
+  // The first page waits for the first status. Opened again before the router is rendered, it would stay empty after a redirect.
+  void session.ready.then(() => session.status.pipe(skip(1)).subscribe(() => void router.invalidate()));
 }
