@@ -35,7 +35,14 @@ export class Database implements Tables {
   }
 
   async change(changes: readonly Change[]): Promise<void> {
-    return this.#use((tables) => tables.change(changes));
+    return this.#use(async (tables) => {
+      const { table, key } = storedSession;
+      const isInMemory = tables instanceof MemoryTables && (await tables.get(table, key)) !== undefined;
+      if (isInMemory && changes.some((each) => each.table === table && each.key === key && each.value === undefined)) {
+        openingFailure.noteSignOut();
+      }
+      return tables.change(changes);
+    });
   }
 
   async addOnce(table: string, key: string, value: unknown, isValid = isPresent): Promise<unknown> {
@@ -116,7 +123,7 @@ export class Database implements Tables {
       terminated: forget,
     });
     if ([...keyedTables, logTable].every((table) => database.objectStoreNames.contains(table))) {
-      openingFailure.end();
+      if (openingFailure.end()) await database.delete(storedSession.table, storedSession.key);
       return new StoredTables(database);
     }
     const next = database.version + 1;

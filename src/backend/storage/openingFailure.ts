@@ -1,4 +1,5 @@
 const key = 'databaseFailure';
+const signOutKey = 'databaseSignOut';
 const hour = 3_600_000;
 
 /** Since when no start of the app could open the database. Most failures pass, for example when there is space again. */
@@ -14,11 +15,24 @@ export const openingFailure = {
     }
   },
 
-  end(): void {
+  /** The user has signed out meanwhile: the session that the database still contains must not return. */
+  noteSignOut(): void {
     try {
-      localStorage.removeItem(key);
+      localStorage.setItem(signOutKey, 'true');
+    } catch {
+      // Storage is blocked.
+    }
+  },
+
+  /** Returns whether the user has signed out meanwhile. */
+  end(): boolean {
+    try {
+      const hasSignedOut = localStorage.getItem(signOutKey) !== null;
+      for (const each of [key, signOutKey]) localStorage.removeItem(each);
+      return hasSignedOut;
     } catch {
       // Nothing was stored.
+      return false;
     }
   },
 };

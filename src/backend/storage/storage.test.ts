@@ -38,6 +38,15 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+const stubNotes = (): void => {
+  const notes = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => notes.get(key) ?? null,
+    setItem: (key: string, value: string) => notes.set(key, value),
+    removeItem: (key: string) => notes.delete(key),
+  });
+};
+
 describe('named stores', () => {
   it.each([
     ['8 h', 8 * hours, 'kept'],
@@ -191,13 +200,28 @@ describe('the database', () => {
     expect(await openTab().stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
   });
 
+  it('does not bring back the session of a user who has signed out while it could not be opened', async () => {
+    stubNotes();
+    const session = 'secureStorageTokensKey';
+    await openTab().secrets.write(session, 'old');
+    const run = async (end: (secrets: SecureStore) => Promise<void>) => {
+      vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+        throw new DOMException('Internal error opening backing store', 'UnknownError');
+      });
+      const { secrets } = openTab();
+      // Every sign-in deletes the previous session.
+      await secrets.remove(session);
+      await secrets.write(session, 'new');
+      await end(secrets);
+      vi.restoreAllMocks();
+      return openTab().secrets.read(session);
+    };
+    expect(await run(async () => undefined)).toBe('old');
+    expect(await run((secrets) => secrets.remove(session))).toBeUndefined();
+  });
+
   it('is made anew only if no start could open it for an hour', async () => {
-    const notes = new Map<string, string>();
-    vi.stubGlobal('localStorage', {
-      getItem: (key: string) => notes.get(key) ?? null,
-      setItem: (key: string, value: string) => notes.set(key, value),
-      removeItem: (key: string) => notes.delete(key),
-    });
+    stubNotes();
     vi.useFakeTimers({ toFake: ['Date'] });
     const read = () => openTab().stores.open('Settings').read('theme', optionalText);
     const readAfterFailure = async (age: number) => {
