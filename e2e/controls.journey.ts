@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
-import { drag, middleOf, press } from './press';
+import { drag, middleOf, press, touch } from './press';
 import { signIn } from './steps';
 
 async function openOrder(page: Page): Promise<void> {
@@ -41,6 +41,19 @@ describe('controls under a finger', () => {
     await drag(page, from, { x: 0, y: -100 }, 200);
     await expect.poll(async () => from.y - (await middleOf(more)).y).toBeGreaterThan(40);
     expect(await page.getByRole('spinbutton', { name: 'Quantity' }).inputValue()).toBe('0.01');
+  });
+
+  it('keeps the quantity under the finger when the message about missing money disappears', async () => {
+    const { page } = person;
+    await openOrder(page);
+    const quantity = page.getByRole('spinbutton', { name: 'Quantity' });
+    await quantity.fill('40');
+    await press(page.getByRole('button', { name: /^Confirm Buy/ }));
+    const message = page.getByRole('alert').filter({ hasText: 'Not enough funds' });
+    await message.waitFor();
+    const less = await middleOf(page.getByRole('dialog').getByRole('button', { name: '−0.1' }));
+    for (let tap = 0; tap < 4; tap++) await touch(page, less);
+    expect([await quantity.inputValue(), await message.isVisible()]).toEqual(['39.6', false]);
   });
 
   it('moves a switch with the finger that slides it', async () => {

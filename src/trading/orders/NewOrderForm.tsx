@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { AccountLine } from '../../accounts/list/AccountLine';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { accountObstacle } from '../../accounts/model/accountText';
@@ -60,6 +61,10 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
     refusals: (error) =>
       isShown.current && error instanceof StatusFailure && error.status === 'errorBadVolume' ? { quantity: error.l10n } : undefined,
   });
+  const { isShortOfMoney } = data;
+  // Without the space of the notice, the button that changes the quantity would leave the finger.
+  const [hasNoticeSpace, setNoticeSpace] = useState(false);
+  if (isShortOfMoney && !hasNoticeSpace) setNoticeSpace(true);
   const margin = orderMargin(data, form);
   const isShort = margin !== undefined && freeMargin !== undefined && margin.gt(freeMargin) && !isPending;
   const money = (amount: Decimal | undefined): string => (amount ? formatMoney(amount, { symbol: currencySign(account) }) : '–');
@@ -173,19 +178,21 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
 
         {obstacle && <Notice>{obstacle}</Notice>}
         <RequestNotice request={placing} />
-        {data.isShortOfMoney && (
-          <Notice
-            isReply
-            action={
-              !account.isDemo && (
-                <Button variant="text" size="small" onPress={onDeposit}>
-                  {t('order_create_insufficient_balance_button')}
-                </Button>
-              )
-            }
-          >
-            {t('order_create_insufficient_balance_title')}
-          </Notice>
+        {hasNoticeSpace && (
+          <div className={isShortOfMoney ? undefined : styles.space}>
+            <Notice
+              isReply={isShortOfMoney}
+              action={
+                !account.isDemo && (
+                  <Button variant="text" size="small" onPress={onDeposit}>
+                    {t('order_create_insufficient_balance_button')}
+                  </Button>
+                )
+              }
+            >
+              {t('order_create_insufficient_balance_title')}
+            </Notice>
+          </div>
         )}
       </Form>
     </Sheet>
