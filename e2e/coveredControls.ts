@@ -5,14 +5,6 @@ export const coveredControls = (page: Page): Promise<readonly string[]> =>
   page.evaluate(async () => {
     // The page follows a change of its size within two frames.
     for (let frame = 0; frame < 2; frame++) await new Promise(requestAnimationFrame);
-    // What a strip has moved takes no press for a moment.
-    const isShort = ({ effect }: Animation) => Number.isFinite(effect?.getComputedTiming().endTime);
-    await Promise.allSettled(
-      document
-        .getAnimations()
-        .filter(isShort)
-        .map(({ finished }) => finished),
-    );
     const layer = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document;
     return [...layer.querySelectorAll<HTMLElement>('button:enabled, a[href], input:enabled, textarea:enabled')]
       .filter(

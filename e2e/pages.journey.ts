@@ -57,12 +57,11 @@ describe('on any screen', () => {
 
   it('every control of every page and sheet can be pressed, also while a message is shown', async () => {
     const { page, steer } = person;
-    const found: Record<string, readonly string[]> = {};
     const look = async (name: string): Promise<void> => {
       for (const screen of screens) {
         await page.setViewportSize(screen);
-        const controls = await coveredControls(page);
-        if (controls.length > 0) found[`${name}, ${screen.width} × ${screen.height}`] = controls;
+        // What a strip has moved takes no press for a moment.
+        await expect.poll(() => coveredControls(page), { message: `${name}, ${screen.width} × ${screen.height}` }).toEqual([]);
       }
     };
     const lookTwice = async (name: string): Promise<void> => {
@@ -94,6 +93,5 @@ describe('on any screen', () => {
       await page.keyboard.press('Escape');
       await page.getByRole('dialog').waitFor({ state: 'detached' });
     }
-    expect(found).toEqual({});
   });
 });
