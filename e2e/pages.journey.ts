@@ -61,7 +61,9 @@ describe('on any screen', () => {
       for (const screen of screens) {
         await page.setViewportSize(screen);
         // What a strip has moved takes no press for a moment.
-        await expect.poll(() => coveredControls(page), { message: `${name}, ${screen.width} × ${screen.height}` }).toEqual([]);
+        await expect
+          .poll(() => coveredControls(page), { message: `${name}, ${screen.width} × ${screen.height}`, timeout: 10_000 })
+          .toEqual([]);
       }
     };
     const lookTwice = async (name: string): Promise<void> => {

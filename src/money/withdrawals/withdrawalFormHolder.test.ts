@@ -150,12 +150,18 @@ it('names every payment that may have been made, and repeats one with the id tha
   expect(await submit('50', 'refused', new Error('no'))).toEqual(['50', '40']);
 });
 
-it('asks again when the amount that arrives has changed since it was shown', async () => {
-  const { holder, type, asked, rates } = await opened();
-  await type('100');
+/** The user has seen that 90 of the 100 will arrive, and has left the form open since. */
+async function openedWithOldRate() {
+  const form = await opened();
+  await form.type('100');
   await settle();
-  rates[0]?.('90');
+  form.rates[0]?.('90');
   await vi.advanceTimersByTimeAsync(130_000);
+  return form;
+}
+
+it('asks again when the amount that arrives has changed since it was shown', async () => {
+  const { holder, asked, rates } = await openedWithOldRate();
   const submit = () => holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch((error: unknown) => error);
   const first = submit();
   await settle();
@@ -171,11 +177,7 @@ it.each([
   ['comes late', false],
   ['comes after the next confirmation', true],
 ])('sends nothing without a new rate, and asks again when one %s', async (_, isRepeated) => {
-  const { holder, type, asked, rates, seen } = await opened();
-  await type('100');
-  await settle();
-  rates[0]?.('90');
-  await vi.advanceTimersByTimeAsync(130_000);
+  const { holder, type, asked, rates, seen } = await openedWithOldRate();
   const submit = () => holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch((error: unknown) => error);
   const end = submit();
   await vi.advanceTimersByTimeAsync(8000);
@@ -192,11 +194,7 @@ it.each([
 });
 
 it('sends nothing while it asks again for a rate that could not be had', async () => {
-  const { holder, type, asked, rates, control } = await opened();
-  await type('100');
-  await settle();
-  rates[0]?.('90');
-  await vi.advanceTimersByTimeAsync(130_000);
+  const { holder, asked, rates, control } = await openedWithOldRate();
   control.delay = 1000;
   const end = holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch((error: unknown) => error);
   await settle();
