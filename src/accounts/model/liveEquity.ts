@@ -67,7 +67,8 @@ export class LiveEquity {
     const extras = extrasAt(profit);
     this.#least = min(this.#least, extras);
     this.#most = max(this.#most, extras);
-    if (!includes(this.#exact, extras)) this.#exact = [...this.#exact, extras];
+    // Later profits are about other prices, and would pile up with each of them.
+    if (now - this.#toldAt < lag && !includes(this.#exact, extras)) this.#exact = [...this.#exact, extras];
     const proven = includes(this.#exact, this.#lastExtras) ? undefined : this.#exact.find((each) => includes(this.#lastExact, each));
     if (proven) this.#lastExtras = proven;
     if (this.#lastExtras.gte(this.#least) && this.#lastExtras.lte(this.#most)) this.#extras = this.#lastExtras;
