@@ -118,9 +118,13 @@ describe('a broker with names, hosts and currencies of its own', () => {
     const before = await account();
     const level = (await books()).orders.find(({ symbol }) => symbol === 'USDJPY.r')?.stopLoss;
     await steer('market/USDJPY.r', { open: true, minutes: 60 });
-    await steer('price/USDJPY.r', { bid: level });
+    const loss = async (): Promise<number> => {
+      // Again, because the price may have moved away before the broker has compared it.
+      await steer('price/USDJPY.r', { bid: level });
+      return Number((await account())?.balance) - Number(before?.balance);
+    };
     // With a commission of $1.
-    await expect.poll(async () => Number((await account())?.balance) - Number(before?.balance)).toBeCloseTo(-11, 0);
+    await expect.poll(loss).toBeCloseTo(-11, 0);
     expect([...hosts].sort()).toEqual(['rest others', 'trade prices']);
   });
 
