@@ -70,6 +70,12 @@ export class CachedQuery<Value> implements Query<Value> {
   /** Fetches the current value. Concurrent callers share one request. */
   readonly ask = dedupe(() => this.change(this.#parts.fetch));
 
+  /** After a change: a request that is already running may bring the value from before it. After a failure the value stays. */
+  readonly reload = async (): Promise<void> => {
+    const { fetch, log, tag, event } = this.#parts;
+    await loggedTask({ log, tag, event }, () => this.change(fetch)).catch(() => undefined);
+  };
+
   /** Like `ask`, for a user who wants the current value: a failure is shown although the known value stays. */
   readonly refresh = async (): Promise<void> => {
     await this.ask().catch((error: unknown) => this.#change({ isLoading: false, error: mapErrorToFailure(error) }));
