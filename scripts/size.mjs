@@ -42,6 +42,7 @@ console.log(`${total(start).toFixed(1).padStart(7)} KB  start page, all of its s
 for (const [name, size] of rows) console.log(`${`+${size.toFixed(1)}`.padStart(7)} KB  ${name}`);
 
 if (process.argv.includes('--check') && total(start) > limit) {
-  console.error(`The start page may need at most ${limit} KB.`);
+  console.error(`The start page may need at most ${limit} KB. Load new code later, with \`import()\`. If all of it is needed at the start,
+raise the limit in scripts/size.mjs: on a slow network (1.6 Mbit/s), ten more KB take 50 ms.`);
   process.exit(1);
 }
