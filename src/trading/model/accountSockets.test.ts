@@ -9,7 +9,7 @@ import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
 import { AccountSockets } from './accountSockets';
 import type { Quote } from './quotes/quoteBook';
-import { OrderNotSentFailure, OrderUnknownFailure, StatusFailure } from './tradingFailures';
+import { OrderAnswerLostFailure, OrderNotSentFailure, StatusFailure } from './tradingFailures';
 import type { HubEvent } from './tradingHub';
 
 const account = (id: string) => testAccount({ id, tradingAccountNumber: `50${id}` });
@@ -313,7 +313,7 @@ it.each([
   const { sockets, one } = setUp();
   await vi.advanceTimersByTimeAsync(10_000);
   one.answer = (method) => (method === 'PlaceOrder' ? new Promise(() => undefined) : { accessFailed: 0, exception: null, status: 1 });
-  const placed = expect(sockets.placeOrder('1', buy)).rejects.toThrow(OrderUnknownFailure);
+  const placed = expect(sockets.placeOrder('1', buy)).rejects.toThrow(OrderAnswerLostFailure);
   await settle();
   await end(one);
   await placed;
@@ -324,7 +324,7 @@ it.each([
 it('does not treat an accepted order without a number as rejected', async () => {
   const { sockets } = setUp();
   await settle();
-  await expect(sockets.placeOrder('1', buy)).rejects.toThrow(OrderUnknownFailure);
+  await expect(sockets.placeOrder('1', buy)).rejects.toThrow(OrderAnswerLostFailure);
 });
 
 it('drops calls made while disconnected', async () => {

@@ -15,7 +15,7 @@ import { checkLogin, checkReply } from './hubReplies';
 import { type OrderCall, orderCalls } from './orderCalls';
 import type { QuoteBook } from './quotes/quoteBook';
 import { type SubscriptionLink, Subscriptions } from './subscriptions';
-import { OrderNotSentFailure, OrderUnknownFailure } from './tradingFailures';
+import { OrderAnswerLostFailure, OrderNotSentFailure } from './tradingFailures';
 import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
 
 interface AccountSocketsSources {
@@ -109,7 +109,7 @@ export class AccountSockets implements TradingHub {
     const reply = await this.#order(accountId, orderCalls.place(order));
     const orderId = optional(reply.orderId, 'int', 'orderId');
     // The order was accepted anyway: its number arrives with the account's records.
-    if (!orderId) throw new OrderUnknownFailure();
+    if (!orderId) throw new OrderAnswerLostFailure();
     return orderId;
   }
 
@@ -293,7 +293,7 @@ export class AccountSockets implements TradingHub {
       return await this.#call(accountId, method, argument, { timeout: orderTimeout, isUrgent: true });
     } catch (error) {
       if (error instanceof HubUnavailableFailure) throw new OrderNotSentFailure(error);
-      throw error instanceof AnswerLostFailure ? new OrderUnknownFailure({ cause: error }) : error;
+      throw error instanceof AnswerLostFailure ? new OrderAnswerLostFailure({ cause: error }) : error;
     }
   }
 }

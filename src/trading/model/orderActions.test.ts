@@ -4,7 +4,7 @@ import { decimal } from '../../core/decimal';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { testOrders } from '../../testing/testOrders';
 import type { OrderActions } from './orderActions';
-import { OrderUnknownFailure } from './tradingFailures';
+import { OrderAnswerLostFailure } from './tradingFailures';
 import type { TradeRecord } from './tradingHub';
 
 const noon = Date.parse('2026-03-02T12:00:00Z');
@@ -86,7 +86,7 @@ it('says when an order appears that was not found in time, and never takes its r
   const { hub, actions, told, list } = openPage();
   await settled();
   hub.answer = async (call) => {
-    if (call.startsWith('place')) throw new OrderUnknownFailure();
+    if (call.startsWith('place')) throw new OrderAnswerLostFailure();
   };
   await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
   hub.answer = async (call) => {
@@ -112,7 +112,7 @@ it('says when an order appears that was not found in time, and never takes its r
 
 describe('equal orders of two tabs', () => {
   const lose = async (call: string) => {
-    if (call.startsWith('place')) throw new OrderUnknownFailure();
+    if (call.startsWith('place')) throw new OrderAnswerLostFailure();
   };
 
   it('each find their own outcome', async () => {
@@ -183,7 +183,7 @@ it('does not block the next order for long if the account answers slowly', async
   await settled();
   const begun = Date.now();
   hub.answer = async (call) => {
-    if (call.startsWith('place')) throw new OrderUnknownFailure();
+    if (call.startsWith('place')) throw new OrderAnswerLostFailure();
     vi.setSystemTime(Date.now() + 7000);
   };
   await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
@@ -210,7 +210,7 @@ it('takes no pending order that was deleted right before for a trade whose respo
   await settled();
   hub.history = [trade({ id: 7, type: 'buyLimit', state: 'deleted', openTime: justNow })];
   hub.answer = async (call) => {
-    if (call.startsWith('place')) throw new OrderUnknownFailure();
+    if (call.startsWith('place')) throw new OrderAnswerLostFailure();
   };
   await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
 });

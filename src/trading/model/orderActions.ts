@@ -7,13 +7,12 @@ import { groupBy } from '../../core/groupBy';
 import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
 import type { HistoryStore } from './historyStore';
-import { OrderUnconfirmedFailure } from './lostAnswer';
 import type { OrderJournal, SentOrder } from './orderJournal';
 import { type OrderOutcome, type OrderRequest, outcomeOf } from './orderRequest';
 import { isPendingType, sideOf } from './orderRules';
 import type { OrdersStore } from './ordersStore';
 import type { QuoteBook } from './quotes/quoteBook';
-import { OrderUnknownFailure } from './tradingFailures';
+import { OrderAnswerLostFailure, OrderUnconfirmedFailure } from './tradingFailures';
 import type { NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
 
 export interface EndedOrderRequest extends Pick<SentOrder, 'accountId' | 'request'> {
@@ -185,7 +184,7 @@ export class OrderActions {
       try {
         return this.#end(sent, await send());
       } catch (error) {
-        if (!(error instanceof OrderUnknownFailure)) {
+        if (!(error instanceof OrderAnswerLostFailure)) {
           this.#write({ ...sent, state: 'ended' });
           throw error;
         }

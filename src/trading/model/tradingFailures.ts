@@ -22,9 +22,24 @@ export class OrderNotSentFailure extends HubFailure {
 }
 
 /** The connection broke before the response to an order: it may or may not be executed. Never retried automatically. */
-export class OrderUnknownFailure extends HubFailure {
-  override readonly name = 'OrderUnknownFailure';
+export class OrderAnswerLostFailure extends HubFailure {
+  override readonly name = 'OrderAnswerLostFailure';
 }
+
+/** No response has arrived, and the broker's records do not show the outcome in time. It may still follow. */
+export class OrderUnconfirmedFailure extends AppException {
+  override readonly name = 'OrderUnconfirmedFailure';
+  constructor(cause?: unknown) {
+    const defaultValue = 'The broker has not confirmed your request. Please check your trades before you repeat it.';
+    super({ message: { l10NKey: 'order_unconfirmed', defaultValue }, cause });
+  }
+}
+
+/** Shown while the app searches the broker's records. */
+export const outcomeUnknown: L10NMessage = {
+  l10NKey: 'order_outcome_unknown',
+  defaultValue: 'The connection broke before the broker answered. We are finding out what became of your request. Please do not repeat it.',
+};
 
 /** The trading server refuses the account. */
 export const refusedLogin = (message: L10NMessage | undefined): AppException => new AppException(message ? { message } : {});

@@ -1,7 +1,7 @@
 import { Notice } from '../../design/feedback/Notice';
 import { useTexts } from '../../l10n/useTexts';
-import { outcomeUnknown } from '../model/lostAnswer';
 import type { RunningRequest } from '../model/orderActions';
+import { outcomeUnknown } from '../model/tradingFailures';
 
 interface Props {
   readonly request: RunningRequest | undefined;

@@ -7,12 +7,11 @@ import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
 import { testOrders } from '../../testing/testOrders';
 import { terms as eurusd } from '../../testing/testTerms';
-import { OrderUnconfirmedFailure } from '../model/lostAnswer';
 import { termsOf } from '../model/orderRules';
 import type { Quote } from '../model/quotes/quoteBook';
 import type { MarketState } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
-import { OrderUnknownFailure, StatusFailure } from '../model/tradingFailures';
+import { OrderAnswerLostFailure, OrderUnconfirmedFailure, StatusFailure } from '../model/tradingFailures';
 import type { TradeRecord } from '../model/tradingHub';
 import { canTrade, NewOrderHolder, orderMargin } from './newOrderHolder';
 import { orderForm } from './orderForm';
@@ -161,7 +160,7 @@ describe('placing an order', () => {
     // The account is polled every three seconds.
     let looks = outcome.includes('twenty') ? 7 : 0;
     hub.answer = async (call) => {
-      if (call.startsWith('place')) throw new OrderUnknownFailure();
+      if (call.startsWith('place')) throw new OrderAnswerLostFailure();
       if (call === 'open A' && looks-- <= 0) hub.open.A = [before, ...opened];
     };
     vi.useFakeTimers();

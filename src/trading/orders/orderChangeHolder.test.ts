@@ -6,11 +6,10 @@ import { SubmitCancelled } from '../../core/failures';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
 import { testOrders } from '../../testing/testOrders';
-import { OrderUnconfirmedFailure } from '../model/lostAnswer';
 import { defaultLots } from '../model/orderRules';
 import type { Quote } from '../model/quotes/quoteBook';
 import type { MarketState } from '../model/symbols/marketStatus';
-import { OrderUnknownFailure } from '../model/tradingFailures';
+import { OrderAnswerLostFailure, OrderUnconfirmedFailure } from '../model/tradingFailures';
 import type { TradeRecord } from '../model/tradingHub';
 import { changeOf, OrderChangeHolder } from './orderChangeHolder';
 import { orderForm } from './orderForm';
@@ -148,7 +147,7 @@ describe('editing an order', () => {
     // The account is polled every three seconds.
     let looks = after;
     hub.answer = async (call) => {
-      if (call.startsWith('modify')) throw new OrderUnknownFailure();
+      if (call.startsWith('modify')) throw new OrderAnswerLostFailure();
       if (call === 'open A' && looks-- <= 0) hub.open.A = opened;
     };
     const error = await edit.send({ type: 'EditButtonTradeEditEvent' }).catch((thrown: unknown) => thrown);
@@ -172,7 +171,7 @@ describe('editing an order', () => {
     const order = trade({ id: 5 });
     const { actions } = await open(order);
     hub.answer = async (call) => {
-      if (call.startsWith('close')) throw new OrderUnknownFailure();
+      if (call.startsWith('close')) throw new OrderAnswerLostFailure();
       hub.open.A = [trade({ id: 5, volume: rest })];
     };
     const end = actions.close('A', order, decimal('0.05'), () => undefined).then((ended) => ended?.isDone);

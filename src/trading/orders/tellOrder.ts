@@ -2,9 +2,9 @@ import type { AccountsService } from '../../accounts/model/accountsService';
 import type { Navigation } from '../../core/routing/navigation';
 import { toasts } from '../../design/feedback/toasts';
 import type { TextsInUse } from '../../l10n/texts';
-import { OrderUnconfirmedFailure } from '../model/lostAnswer';
 import type { EndedOrderRequest } from '../model/orderActions';
 import type { SymbolsService } from '../model/symbols/symbolsService';
+import { OrderUnconfirmedFailure } from '../model/tradingFailures';
 import { tellPlaced } from './tellPlaced';
 
 interface Services {
