@@ -2,7 +2,7 @@ import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import { AnswerLostFailure, HubUnavailableFailure } from '../../backend/hub/hubFailures';
+import { HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { type CallOptions, HubLink } from '../../backend/hub/hubLink';
 import type { ConnectHub, HubSocket } from '../../backend/hub/hubSocket';
 import type { Decimal } from '../../core/decimal';
@@ -15,7 +15,7 @@ import { checkLogin, checkReply } from './hubReplies';
 import { type OrderCall, orderCalls } from './orderCalls';
 import type { QuoteBook } from './quotes/quoteBook';
 import { type SubscriptionLink, Subscriptions } from './subscriptions';
-import { OrderAnswerLostFailure, OrderNotSentFailure } from './tradingFailures';
+import { OrderAnswerLostFailure, OrderNotSentFailure, StatusFailure } from './tradingFailures';
 import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
 
 interface AccountSocketsSources {
@@ -152,11 +152,16 @@ export class AccountSockets implements TradingHub {
   /** Replaces connections that died while the app was hidden or offline: until then, old prices would pass for live ones. */
   #checkSilent(): void {
     if (!this.#isSeen) return;
-    for (const { hub, heardAt } of this.#links.values()) {
+    for (const link of this.#links.values()) {
+      const { hub, heardAt } = link;
       const silence = Math.abs(Date.now() - heardAt);
       if (silence > checkedSilence) hub.renew();
-      else if (silence >= trustedSilence) void hub.check('ChangeUpdateBalancePeriod', textOf({ frequency: balancePeriod }));
+      else if (silence >= trustedSilence) void this.#check(link);
     }
+  }
+
+  #check({ hub }: AccountLink): Promise<void> {
+    return hub.check('ChangeUpdateBalancePeriod', textOf({ frequency: balancePeriod }));
   }
 
   #pace(link: AccountLink): void {
@@ -289,11 +294,14 @@ export class AccountSockets implements TradingHub {
   async #order(accountId: string, [method, argument]: OrderCall): Promise<JsonObject> {
     // A socket survives the loss of the network for a while. It would queue the order and send it later, at another price.
     if (!this.#sources.isOnline()) throw new OrderNotSentFailure();
+    const link = this.#links.get(accountId);
+    if (link && Math.abs(Date.now() - link.heardAt) >= trustedSilence) void this.#check(link);
     try {
       return await this.#call(accountId, method, argument, { timeout: orderTimeout, isUrgent: true });
     } catch (error) {
       if (error instanceof HubUnavailableFailure) throw new OrderNotSentFailure(error);
-      throw error instanceof AnswerLostFailure ? new OrderAnswerLostFailure({ cause: error }) : error;
+      // Only the broker's own refusal says that nothing was executed.
+      throw error instanceof StatusFailure ? error : new OrderAnswerLostFailure({ cause: error });
     }
   }
 }
