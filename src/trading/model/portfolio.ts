@@ -21,10 +21,15 @@ export const isOpen = ({ state }: TradeRecord): boolean => state === 'openNormal
 export const isTrade = ({ type }: TradeRecord): boolean => !isPendingType(type) && sideOf(type) !== undefined;
 const isOrder = ({ type }: TradeRecord): boolean => isPendingType(type);
 
-/** Groups keep the order in which the broker first mentions their instruments. An unchanged group stays the same object. */
+/**
+ * Groups keep their places, so that nothing moves under the finger when a trade closes; new instruments follow at the end. An
+ * unchanged group stays the same object.
+ */
 function group(records: readonly TradeRecord[], last: readonly SymbolGroup[]): readonly SymbolGroup[] {
   const bySymbol = groupBy(records, ({ symbol }) => symbol);
-  const groups = [...bySymbol].map(([symbol, own]): SymbolGroup => {
+  const symbols = new Set([...last.map(({ symbol }) => symbol).filter((symbol) => bySymbol.has(symbol)), ...bySymbol.keys()]);
+  const groups = [...symbols].map((symbol): SymbolGroup => {
+    const own = bySymbol.get(symbol) ?? [];
     const before = last.find((each) => each.symbol === symbol);
     return before && isSameList(before.records, own) ? before : { symbol, records: own };
   });
