@@ -9,7 +9,7 @@ const dollars = { times: decimal(1), by: decimal(1), digits: 2 };
 const frame = (change: Partial<LevelFrame> = {}): LevelFrame => {
   const side = change.side ?? 'buy';
   const price = side === 'buy' ? prices.ask : prices.bid;
-  return { side, type: side, price, openPrice: price, prices, volume: decimal('0.1'), terms, rate: dollars, ...change };
+  return { side, type: side, price, openPrice: price, prices, spread: decimal(0), volume: decimal('0.1'), terms, rate: dollars, ...change };
 };
 
 describe('errors of the fields', () => {

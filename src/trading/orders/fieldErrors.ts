@@ -203,16 +203,25 @@ export interface LevelFrame {
   /** Price from which profits are calculated. */
   readonly openPrice: Decimal;
   readonly prices: Prices;
+  /** Between `price` and the one at which the trade will be closed. */
+  readonly spread: Decimal;
   readonly volume: Decimal;
   readonly terms: OrderTerms;
   /** Undefined without a price for the instrument's currency. */
   readonly rate: Rate | undefined;
 }
 
+/** Price from which a level is measured. A stop loss is hit at the closing price: between bid and ask it would close the trade at once. */
+export function levelReference(level: Level, { side, type, price, prices, spread, terms }: LevelFrame): Decimal {
+  const reference = referencePrice(type, price, prices, terms);
+  if (level === 'takeProfit') return reference;
+  return side === 'buy' ? reference.minus(spread) : reference.plus(spread);
+}
+
 export function levelError(level: Level, text: string, mode: StopLossTakeProfitInputMode, frame: LevelFrame): FieldError | undefined {
-  const { side, type, price, openPrice, prices, volume, terms, rate } = frame;
+  const { side, openPrice, volume, terms, rate } = frame;
   const texts = { missing: unreadable[level], ...levelTexts[mode][level][side] };
-  const nearest = nearestLevel(side, level, referencePrice(type, price, prices, terms), terms);
+  const nearest = nearestLevel(side, level, levelReference(level, frame), terms);
   if (mode === 'price') return checkPrice(text, isAbove(side, level) ? { min: nearest } : { max: nearest }, texts, terms);
   if (rate) {
     const bounds = moneyBounds(side, level, openPrice, nearest, volume, terms, rate);

@@ -247,6 +247,6 @@ describe('filling in the sheet', () => {
   it('starts an empty stop loss at a valid level', async () => {
     const { form, setup } = await open();
     await setup.add({ type: 'StopLossAdjust', isUp: true, count: 1 });
-    expect([form().stopLoss.text, form().errors]).toEqual(['1.08374', {}]);
+    expect([form().stopLoss.text, form().errors]).toEqual(['1.08362', {}]);
   });
 });

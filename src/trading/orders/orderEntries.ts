@@ -12,14 +12,13 @@ import {
   pendingType,
   priceAt,
   profitOf,
-  referencePrice,
   type Side,
   safeDistance,
   stepped,
 } from '../model/orderRules';
 import type { Rate } from '../model/symbols/conversion';
 import type { TradeRecord } from '../model/tradingHub';
-import type { LevelFrame, StopLossTakeProfitInputMode } from './fieldErrors';
+import { type LevelFrame, levelReference, type StopLossTakeProfitInputMode } from './fieldErrors';
 
 /** Fields with typed input. */
 export type ValidationField = 'quantity' | 'pendingPrice' | Level;
@@ -55,7 +54,8 @@ const one = decimal(1);
 /** Current reference for the levels. */
 export function frameOf(entries: OrderEntries): LevelFrame {
   const { side, terms, opened, prices = noPrices, rate } = entries;
-  const common = { side, prices, volume: parseDecimal(entries.quantityText) ?? zero, terms, rate };
+  const spread = prices.ask.minus(prices.bid);
+  const common = { side, prices, spread, volume: parseDecimal(entries.quantityText) ?? zero, terms, rate };
   if (entries.isPending) {
     const price = parseDecimal(entries.pendingPriceText) ?? zero;
     const type = opened && isPendingType(opened.type) ? opened.type : pendingType(side, price, prices);
@@ -63,7 +63,14 @@ export function frameOf(entries: OrderEntries): LevelFrame {
   }
   if (!opened) return { ...common, type: side, price: openingPrice(side, prices), openPrice: openingPrice(side, prices) };
   // The levels of an open trade only have to be on the right side of the current price.
-  return { ...common, type: side, price: closingPrice(side, prices), openPrice: opened.price, terms: { ...terms, distance: terms.tick } };
+  return {
+    ...common,
+    type: side,
+    price: closingPrice(side, prices),
+    openPrice: opened.price,
+    spread: zero,
+    terms: { ...terms, distance: terms.tick },
+  };
 }
 
 export interface LevelValue {
@@ -119,10 +126,10 @@ function startOf(entries: OrderEntries, level: Level): string {
   if (!entries.prices) return '';
   const { terms } = entries;
   const frame = frameOf(entries);
-  const market = referencePrice(frame.type, frame.price, frame.prices, terms);
+  const market = levelReference(level, frame);
   // A take profit is a profit, also for a trade that is losing.
   const references = level === 'takeProfit' ? [market, frame.openPrice] : [market];
-  const away = safeDistance(terms);
+  const away = max(safeDistance(terms), entries.prices.ask.minus(entries.prices.bid).times(2));
   const price = isAbove(frame.side, level)
     ? onTick(references.reduce(max).plus(away), terms, 'up')
     : max(terms.tick, onTick(references.reduce(min).minus(away), terms, 'down'));
