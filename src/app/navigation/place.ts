@@ -61,8 +61,9 @@ function findRow({ list: name, text, index, top }: Row): boolean {
   if (!row) return false;
   list.scrollTop += distance(row, list) - top;
   // WebKit never paints a row with `content-visibility` that gets the focus in its first frame.
-  setTimeout(() => takeFocus(row));
-  return Math.abs(distance(row, list) - top) <= 1;
+  const isThere = Math.abs(distance(row, list) - top) <= 1;
+  if (isThere) setTimeout(() => takeFocus(row));
+  return isThere;
 }
 
 const longest = 5000;
