@@ -12,7 +12,6 @@ import { AccountsService } from '../model/accountsService';
 import { accountMoney, accountTypeName } from '../model/accountText';
 import { AmountVisibility, maskAmounts } from '../model/amountVisibility';
 import type { FloatingProfit } from '../model/floatingProfit';
-import { subscribeUntilCalm } from '../model/liveEquity';
 import { AccountMark } from './AccountMark';
 import { AccountSelection } from './AccountSelection';
 import styles from './ActiveAccountHeader.module.css';
@@ -20,12 +19,10 @@ import { HeaderEnd } from './headerEnd';
 
 interface Props {
   readonly floating: FloatingProfit;
-  /** Whether the trading server tells every change of the account. */
-  readonly isConnected: boolean;
 }
 
 /** The active account with its live balance, above the trading pages. A press opens the account list. */
-export function ActiveAccountHeader({ floating, isConnected }: Props) {
+export function ActiveAccountHeader({ floating }: Props) {
   const { t } = useTexts();
   const account = useValue(useService(AccountsService).active);
   const [isOpen, setOpen] = useState(false);
@@ -41,7 +38,7 @@ export function ActiveAccountHeader({ floating, isConnected }: Props) {
               <span> · {account.number}</span>
               <Icon name="chevronDown" size={16} />
             </span>
-            <AccountMoney key={account.id} {...{ account, floating, isConnected }} />
+            <AccountMoney key={account.id} {...{ account, floating }} />
           </span>
         </button>
       )}
@@ -55,33 +52,13 @@ interface MoneyProps extends Props {
   readonly account: TradingAccount;
 }
 
-/**
- * Updates itself without rendering. Between two messages of the trading server, the profit of open trades keeps the equity
- * current.
- */
-function AccountMoney({ account, floating, isConnected }: MoneyProps) {
+/** The broker's equity, which comes every second, and the profit at the prices on screen. That one updates itself without rendering. */
+function AccountMoney({ account, floating }: MoneyProps) {
   const { locale } = useTexts();
-  const accounts = useService(AccountsService);
-  const figures = useValue(accounts.figures(account.id));
+  const figures = useValue(useService(AccountsService).figures(account.id));
   const isShown = useValue(useService(AmountVisibility).isShown);
   const { equity } = accountAmounts(account, figures);
-  const [live] = useState(() => accounts.liveEquity(account.id, isConnected));
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
-  const writeEquity = useCallback(
-    (text: Text, element: HTMLElement) => {
-      const now = figures && live.read(figures, floating, isConnected);
-      // Keeps the last value until the next figures arrive. Otherwise the equity would jump for a moment when a trade
-      // closes.
-      if (figures && !now && text.data) return;
-      text.data = maskAmounts(accountMoney(account, now ?? equity, { hasCents: figures?.volume.gt(0) ?? false }), isShown);
-      element.toggleAttribute('data-long', text.data.replace(/\D/g, '').length >= 9);
-    },
-    [account, floating, isConnected, live, figures, equity, isShown, locale],
-  );
-  // Anew for each message of the server: it may be the last one for hours.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: starts waiting again
-  const subscribeEquity = useCallback((onChange: () => void) => subscribeUntilCalm(floating, onChange), [floating, figures]);
+  const text = maskAmounts(accountMoney(account, equity, { hasCents: figures?.volume.gt(0) ?? false }), isShown);
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them
   const writeProfit = useCallback(
     (text: Text, element: HTMLElement) => {
@@ -95,7 +72,9 @@ function AccountMoney({ account, floating, isConnected }: MoneyProps) {
   );
   return (
     <span className={styles.money}>
-      <strong ref={useLiveText<HTMLElement>(subscribeEquity, writeEquity)} aria-hidden={!isShown || undefined} />
+      <strong data-long={text.replace(/\D/g, '').length >= 9 || undefined} aria-hidden={!isShown || undefined}>
+        {text}
+      </strong>
       {!isShown && <HiddenAmount />}
       <small ref={useLiveText<HTMLElement>(floating.subscribe, writeProfit)} aria-hidden={!isShown || undefined} />
       {!isShown && <HiddenAmount />}

@@ -9,7 +9,6 @@ import { readableList, required } from '../../core/wire/json';
 import { activeAccountKey } from '../../session/model/authService';
 import { type AccountEvent, type AccountFigures, accountStatus, readAccount, type TradingAccount } from './account';
 import { type AccountTotal, accountTotals } from './accountTotals';
-import { LiveEquity } from './liveEquity';
 
 export const accountsRequest: ApiRequest = { area: 'trading-accounts', path: 'items', version: 'v4', bearer: 'user' };
 
@@ -60,7 +59,6 @@ export class AccountsService {
   /** Account of the last page that named one. */
   #viewedId: string | undefined;
   readonly #figures = new Map<string, BehaviorSubject<AccountFigures | undefined>>();
-  #live: { readonly accountId: string; readonly equity: LiveEquity } | undefined;
   readonly #sources = new Subscription();
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #store: Pick<SecureStore, 'read' | 'write' | 'remove'>;
@@ -82,12 +80,6 @@ export class AccountsService {
       this.#figures.set(accountId, figures);
     }
     return figures;
-  }
-
-  /** For a page that opens: without a connection, it continues with what the last page has shown. */
-  liveEquity(accountId: string, isConnected: boolean): LiveEquity {
-    if (isConnected || this.#live?.accountId !== accountId) this.#live = { accountId, equity: new LiveEquity() };
-    return this.#live.equity;
   }
 
   /** False if the broker sent accounts that this version cannot read: a missing account may exist. */

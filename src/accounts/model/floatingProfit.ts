@@ -3,7 +3,5 @@ import type { Decimal } from '../../core/decimal';
 /** Profit of the active account's open trades at current prices. Undefined without trades, and until they are loaded. */
 export interface FloatingProfit {
   readonly read: () => Decimal | undefined;
-  /** Total lots of these trades. */
-  readonly volume: () => Decimal;
   readonly subscribe: (onChange: () => void) => () => void;
 }

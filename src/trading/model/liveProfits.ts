@@ -46,7 +46,6 @@ const longestDoubt = 800;
 export class LiveProfits {
   readonly total: FloatingProfit = {
     read: () => this.read(allTrades),
-    volume: () => this.#volume,
     subscribe: (onChange) => this.subscribe(allTrades, onChange),
   };
 
@@ -55,7 +54,6 @@ export class LiveProfits {
   readonly #readers = new Map<ProfitKey, Set<() => void>>();
   readonly #open = new Map<number, OpenTrade>();
   #isTotalDue = false;
-  #volume = zero;
   readonly #quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
   readonly #valuation: (symbol: string) => Valuation | undefined;
 
@@ -115,7 +113,6 @@ export class LiveProfits {
       this.#write(symbol, trades, (shown && this.#matching(group, shown, told)) ?? told);
       this.#watch(symbol);
     }
-    this.#volume = sum(open.map(({ volume }) => volume));
     this.#total();
   }
 

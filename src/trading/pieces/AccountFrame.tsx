@@ -6,7 +6,6 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { PageTitle } from '../../design/page/PageTitle';
 import { LiveProfits } from '../model/liveProfits';
-import { TradingHubKey } from '../model/tradingHub';
 import styles from './AccountFrame.module.css';
 import { ConnectionBanner } from './ConnectionBanner';
 
@@ -21,10 +20,9 @@ export function AccountFrame({ title, tabs, children }: Props) {
   const accounts = useService(AccountsService);
   const { total } = useService(LiveProfits);
   const account = useValue(accounts.active);
-  const { state } = useValue(useService(TradingHubKey).connection);
   return (
     <div className={styles.page}>
-      <ActiveAccountHeader floating={total} isConnected={state === 'connected'} />
+      <ActiveAccountHeader floating={total} />
       <main className={styles.main}>
         <PageTitle isSpoken>{title}</PageTitle>
         {tabs}
