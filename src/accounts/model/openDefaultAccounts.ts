@@ -17,7 +17,9 @@ const storeKey = 'openedDefaultAccounts';
  * open more at every start. Resolves with whether the list should have more accounts by now. Failures are only logged.
  */
 export async function openDefaultAccounts(opening: DefaultOpening, known: readonly TradingAccount[], user: User): Promise<boolean> {
-  const missing = (['demo', 'live'] as const).filter((kind) => !known.some(({ isDemo }) => isDemo === (kind === 'demo')));
+  const isKnown = (kind: AccountServerType): boolean => known.some(({ isDemo }) => isDemo === (kind === 'demo'));
+  // The list may lack the accounts of a server that is down.
+  const missing = (['demo', 'live'] as const).filter((kind) => !isKnown(kind) && !(kind === 'live' && user.hasLiveAccount));
   if (missing.length === 0) return false;
   const { client, store, log } = opening;
   if (!user.countryCode) {
