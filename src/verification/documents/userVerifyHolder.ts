@@ -105,7 +105,10 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
         flow === 'payment' ? [paymentVerificationCategory] : this.services.documents.getDocumentsSettings(),
         this.#storedDocuments(),
       ]);
-      const categories = stored.reduce(withStoredFiles, asked);
+      const known = stored.reduce(withStoredFiles, asked);
+      // Nobody reviews them although they are complete: they have expired.
+      const isExpired = flow === 'kyc' && users.user.value?.statusNumber === 'pending' && dueCategory(known) === undefined;
+      const categories = isExpired ? asked : known;
       const start = {
         fillStep: 'images',
         fitting: undefined,
@@ -229,12 +232,13 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
     return this.state.data && chosenDocument(this.state.data);
   }
 
-  /** Ignores rejected documents: they have to be uploaded again. */
+  /** Ignores rejected and expired documents: they have to be uploaded again. */
   async #storedDocuments(): Promise<readonly UserVerifyDocument[]> {
     const { flow, users, documents } = this.services;
     const user = users.user.value;
-    const status = flow === 'payment' ? user?.bankCardStatus : user?.statusNumber;
-    return status === undefined || status === 'absent' || status === 'rejected' ? [] : documents.getDocuments();
+    // The page is only offered if there is no valid card.
+    if (flow === 'payment') return user?.bankCardStatus === 'processing' ? documents.getDocuments() : [];
+    return user === undefined || user.statusNumber === 'rejected' ? [] : documents.getDocuments();
   }
 
   #changeDocument(change: (document: DocumentTypeSettings) => Partial<DocumentTypeSettings>): void {
