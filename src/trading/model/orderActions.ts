@@ -252,10 +252,10 @@ export class OrderActions {
   }
 
   async #look(sent: SentOrder): Promise<OrderOutcome | undefined> {
-    const { accountId, request } = sent;
+    const { accountId } = sent;
     const open = await this.#sources.hub.openedOrders(accountId);
     const outcome = await this.#outcomeOf(sent, open);
-    if (outcome || request.type !== 'place') return outcome;
+    if (outcome) return outcome;
     const ended = (await this.#ended(accountId)).filter(({ id }) => !open.some((each) => each.id === id));
     return this.#outcomeOf(sent, [...open, ...ended]);
   }

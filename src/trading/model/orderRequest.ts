@@ -76,7 +76,10 @@ export function outcomeOf(request: OrderRequest, records: readonly TradeRecord[]
   }
   const { type, orderId } = request;
   const order = records.find(({ id }) => id === orderId);
-  if (!order) return { isDone: type !== 'modify', orderId };
+  // A list may be incomplete for some seconds after a restart of the trading server: only the ended order itself proves its end.
+  if (!order) return undefined;
+  if (order.state !== 'openNormal' && order.state !== 'openRemand' && order.state !== 'openRestored')
+    return { isDone: type !== 'modify', orderId };
   // Another device may have closed less in the meantime.
   const isClosed = type === 'close' && order.volume.lte(request.rest);
   const isModified =
