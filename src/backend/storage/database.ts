@@ -25,6 +25,7 @@ const isCut = (error: unknown): boolean => error instanceof Error && (error.name
 export class Database implements Tables {
   readonly #log: Logger;
   #tables: Promise<Tables> | undefined;
+  #hasWorked = false;
 
   constructor(log: Logger) {
     this.#log = log;
@@ -77,9 +78,23 @@ export class Database implements Tables {
   #opened(): Promise<Tables> {
     this.#tables ??= this.#openInTime().catch((error: unknown) => {
       this.#log.exception('There is no database: nothing outlives this run', error, 'Database');
-      return new MemoryTables();
+      const memory = new MemoryTables();
+      if (this.#hasWorked) void this.#comeBack(memory);
+      return memory;
     });
     return this.#tables;
+  }
+
+  /** After a sleep, a phone's database may be back only after some seconds. Then it gets what has changed meanwhile. */
+  async #comeBack(memory: MemoryTables): Promise<void> {
+    for (;;) {
+      await new Promise((resolve) => setTimeout(resolve, 5000));
+      const tables = await this.#open().catch(() => undefined);
+      if (!tables) continue;
+      await tables.change(memory.changes);
+      this.#tables = Promise.resolve(tables);
+      return;
+    }
   }
 
   /** Some browsers never answer, and the app cannot start without an answer. */
@@ -123,6 +138,7 @@ export class Database implements Tables {
       terminated: forget,
     });
     if ([...keyedTables, logTable].every((table) => database.objectStoreNames.contains(table))) {
+      this.#hasWorked = true;
       if (openingFailure.end()) await database.delete(storedSession.table, storedSession.key);
       return new StoredTables(database);
     }

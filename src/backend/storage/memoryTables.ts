@@ -4,13 +4,21 @@ import { type Change, isPresent, type Tables } from './tables';
 export class MemoryTables implements Tables {
   readonly #tables = new Map<string, Map<string, unknown>>();
   readonly #lists = new Map<string, readonly unknown[]>();
+  readonly #changes = new Map<string, Change>();
+
+  /** The latest change of each entry, for a database that is back. */
+  get changes(): readonly Change[] {
+    return [...this.#changes.values()];
+  }
 
   async get(table: string, key: string): Promise<unknown> {
     return this.#table(table).get(key);
   }
 
   async change(changes: readonly Change[]): Promise<void> {
-    for (const { table, key, value } of changes) {
+    for (const change of changes) {
+      const { table, key, value } = change;
+      this.#changes.set(`${table} ${key}`, change);
       if (value === undefined) this.#table(table).delete(key);
       else this.#table(table).set(key, structuredClone(value));
     }
