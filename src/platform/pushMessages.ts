@@ -1,4 +1,4 @@
-import { Subject } from 'rxjs';
+import { delayWhen, filter, Subject, timer } from 'rxjs';
 import type { JsonObject } from '../core/wire/json';
 
 /** A push message of the broker. */
@@ -19,10 +19,18 @@ export interface PushMessage {
   readonly data: JsonObject;
 }
 
+/** Longest random pause in milliseconds before the broker is asked: a message may have gone to all its clients. */
+export const spread = 3_000;
+
 /** The messages that arrive while a user is signed in. Features subscribe in `whenStarted`, to refresh what they show. */
 export class PushMessages {
   /** Undefined if messages may have been missed. */
   readonly arrivals = new Subject<PushMessage | undefined>();
+  /** Moments to ask the broker for what a message may be about. None while the app is hidden: it asks when the user returns. */
+  readonly occasions = this.arrivals.pipe(
+    filter(() => !document.hidden),
+    delayWhen((message) => timer(message ? Math.random() * spread : 0)),
+  );
 
   dispose(): void {
     this.arrivals.complete();

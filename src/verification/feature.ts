@@ -38,7 +38,7 @@ export const verification: UserFeature = {
   whenStarted(container) {
     const log = container.get(Loggers).get('serviceUser');
     // The message may be about the user's status.
-    container.get(PushMessages).arrivals.subscribe(() => {
+    container.get(PushMessages).occasions.subscribe(() => {
       container
         .get(UserService)
         .refresh()

@@ -5,7 +5,8 @@ import type { Call, Interceptor } from './chain';
 import { retriesOf } from './request';
 
 /** A web page in place of data will still be there: from a gateway, or the sign-in page of a public network. */
-const isWorthRetry = (failure: unknown): boolean => failure instanceof CallFailure && failure.isPassing && failure.kind !== 'foreign';
+const isWorthRetry = (failure: unknown): failure is CallFailure =>
+  failure instanceof CallFailure && failure.isPassing && failure.kind !== 'foreign';
 
 const tag = 'RestRetryInterceptor';
 
@@ -14,7 +15,8 @@ export const retryCalls = (resend: (call: Call) => Promise<Reply>, log: Logger):
   async onFailure(failure, call) {
     const { resends, request } = call;
     if (resends >= retriesOf(request) || !isWorthRetry(failure)) throw failure;
-    if (resends > 0) await delay(resends * 1000);
+    // A busy broker needs time. Random, because it may have refused many clients at once.
+    if (resends > 0 || failure.kind === 'status') await delay((resends + 1 + Math.random()) * 1000);
     log.warning(`[${call.url}] Retrying request: attempt number: ${resends}.`, tag);
     try {
       return await resend({ ...call, resends: resends + 1 });

@@ -39,6 +39,8 @@ const checkTimeout = 3_000;
 const delays = { step: 2_000, longest: 30_000 };
 /** A shorter connection counts as failed, so that a server that accepts and closes is not flooded with attempts. */
 const worksAfter = 5_000;
+/** Longest random pause in milliseconds before a closed connection is replaced. */
+const spread = 2_000;
 
 interface RetryPlan extends Pick<Parameters<typeof retry>[1], 'until' | 'onError'> {
   readonly wakeUp?: Observable<unknown>;
@@ -137,8 +139,13 @@ export class HubLink {
       }
       if (!worked) throw new HubUnavailableFailure();
     };
-    // Only a failed connection is followed by a delay.
-    while (!this.#isDisposed) await this.#retry(connect, { until: () => this.#isDisposed }).catch(() => undefined);
+    while (!this.#isDisposed) {
+      await this.#retry(connect, { until: () => this.#isDisposed }).catch(() => undefined);
+      // The server has closed it, and perhaps those of all other clients: they must not return in the same moment.
+      if (this.#isDisposed || this.state.value.name === 'checking') continue;
+      this.#change({ name: 'reconnecting' });
+      await this.#wait(Math.random() * spread);
+    }
   }
 
   /** Runs from connecting until the connection closes. Resolves with whether it worked. */
@@ -219,7 +226,8 @@ export class HubLink {
   /** Linear backoff. `wakeUps` and `wakeUp` end a delay early, and the next delays are short again. */
   #retry(task: () => Promise<void>, { wakeUp = NEVER, ...options }: RetryPlan): Promise<void> {
     const ends = merge(this.#options.wakeUps, this.#end, wakeUp);
-    const wait = (time: number): Promise<unknown> => firstValueFrom(merge(timer(time), ends), { defaultValue: undefined });
+    // Random for the same reason.
+    const wait = (time: number): Promise<unknown> => this.#wait(time * (1 + Math.random() / 2), wakeUp);
     const backoff = () => linear(delays.step, delays.longest);
     let next = backoff();
     const restarts = ends.subscribe(() => {
@@ -227,6 +235,10 @@ export class HubLink {
     });
     const restarting = { [Symbol.iterator]: () => ({ next: () => next.next() }) };
     return retry(task, { ...options, wait, delays: restarting }).finally(() => restarts.unsubscribe());
+  }
+
+  #wait(time: number, wakeUp: Observable<unknown> = NEVER): Promise<unknown> {
+    return firstValueFrom(merge(timer(time), this.#options.wakeUps, this.#end, wakeUp), { defaultValue: undefined });
   }
 
   #change(state: LinkState): void {

@@ -5,7 +5,11 @@ import { silentLog } from '../../testing/silentLog';
 import { depositCheck } from './depositCheck';
 import { DepositStatusLink } from './depositStatusLink';
 
-beforeEach(() => void vi.useFakeTimers());
+beforeEach(() => {
+  vi.useFakeTimers();
+  // Connections return without their random pause.
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+});
 afterEach(() => void vi.useRealTimers());
 
 function checking(check: () => Promise<boolean> = async () => true) {

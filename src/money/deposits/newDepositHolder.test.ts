@@ -144,9 +144,12 @@ it('sends exactly the amounts that were shown', async () => {
 
 it('restores the previous currency and amount when a new one fails to load', async () => {
   const { holder } = await open({ isBrokerAway: true });
-  await holder.add({ type: 'CurrencyChanged', code: 'EUR' });
-  expect(holder.state.error).toBeDefined();
-  await vi.advanceTimersByTimeAsync(0);
+  const errors: unknown[] = [];
+  holder.states.subscribe(({ error }) => errors.push(error));
+  void holder.add({ type: 'CurrencyChanged', code: 'EUR' });
+  // The request is repeated once.
+  await vi.advanceTimersByTimeAsync(2_000);
+  expect(errors.some(Boolean)).toBe(true);
   const state = await firstValueFrom(holder.states);
   expect(state.data?.paymentCurrency?.code).toBe('USD');
   expect(state.data && isDepositFormComplete(state.data)).toBe(true);

@@ -1,6 +1,7 @@
 import {
   BehaviorSubject,
   combineLatest,
+  delayWhen,
   distinctUntilChanged,
   filter,
   firstValueFrom,
@@ -10,13 +11,14 @@ import {
   Subject,
   Subscription,
   takeUntil,
+  timer,
 } from 'rxjs';
 import { delay } from '../../core/async/delay';
 import { exponential, retry } from '../../core/async/retry';
 import { Sequencer } from '../../core/async/sequencer';
 import { isSeen$ } from '../../core/async/wakeUps';
 import type { Logger } from '../../core/log/logger';
-import type { PushMessage, PushMessages } from '../../platform/pushMessages';
+import { type PushMessage, type PushMessages, spread } from '../../platform/pushMessages';
 import type { DeviceSettings } from '../../platform/settings/deviceSettings';
 import type { SettingsSync } from '../../platform/settings/settingsSync';
 import type { systemNotifications } from '../../platform/systemNotifications';
@@ -94,7 +96,9 @@ export class PushService {
     this.#sources.add(stream.refusals.subscribe(() => void this.#register(this.#delayAfterRefusal())));
     this.#sources.add(stream.deliveries.subscribe((delivery) => void this.#receive(delivery)));
     this.#sources.add(
-      merge(stream.gaps, isSeen$.pipe(filter(Boolean))).subscribe(() => this.#receiver.value?.messages.arrivals.next(undefined)),
+      merge(stream.gaps.pipe(delayWhen(() => timer(Math.random() * spread))), isSeen$.pipe(filter(Boolean))).subscribe(() =>
+        this.#receiver.value?.messages.arrivals.next(undefined),
+      ),
     );
   }
 

@@ -44,7 +44,11 @@ const settle = (): Promise<unknown> => vi.advanceTimersByTimeAsync(0);
 const buy = { type: 'buy', symbol: 'EURUSD', volume: decimal('0.1') } as const;
 const quote = (b: string) => ({ s: 'EURUSD', t: '2026-03-02T09:30:12Z', b, a: '1.08422', d: 5 });
 
-beforeEach(() => void vi.useFakeTimers());
+beforeEach(() => {
+  vi.useFakeTimers();
+  // Connections return without their random pause.
+  vi.spyOn(Math, 'random').mockReturnValue(0);
+});
 afterEach(() => void vi.useRealTimers());
 
 it('logs in first, with the id and number of the account', async () => {
