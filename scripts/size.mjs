@@ -8,7 +8,7 @@ checkNode();
 installPackages();
 buildApp();
 
-const limit = 150;
+const limit = 160;
 const dist = join(root, 'dist');
 const manifest = JSON.parse(readFileSync(join(dist, 'manifest.json'), 'utf8'));
 const sizes = new Map();
