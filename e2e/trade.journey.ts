@@ -188,6 +188,9 @@ describe('trading', () => {
         }
       }
     }
+    // An iPhone tells of the keyboard's end before the new height can be read.
+    await page.evaluate('cover(200), setTimeout(() => Object.assign(visualViewport, { covered: 0 }), 30)');
+    await expect.poll(() => page.evaluate("document.documentElement.style.getPropertyValue('--keyboard')")).toBe('0px');
     await page.setViewportSize({ width: 320, height: 568 });
     await page.getByLabel('Quantity', { exact: true }).fill('1234.56');
     expect(await page.getByLabel('Quantity', { exact: true }).evaluate((field) => field.scrollWidth - field.clientWidth)).toBe(0);

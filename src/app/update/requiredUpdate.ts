@@ -45,7 +45,8 @@ export class RequiredUpdate extends Inquiry {
 
   protected async load(): Promise<void> {
     try {
-      const info = await this.#client.send({ area: 'settings', path: 'applications/android/global', bearer: 'device' }, readUpdateInfo);
+      const request = { area: 'settings', path: 'applications/android/global', bearer: 'device', isUrgent: true } as const;
+      const info = await this.#client.send(request, readUpdateInfo);
       // Nobody is bothered with an optional update that they cannot get yet.
       const isNewer = isOlder(appVersion, info.version) && (info.force || (await this.#isAvailable()));
       this.#log.info(isNewer ? `There is update with link ${info.url}.` : 'There is no update.', 'FetchSettingsUpdateEvent');

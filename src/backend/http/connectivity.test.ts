@@ -7,6 +7,7 @@ afterEach(() => void vi.useRealTimers());
 
 it('is online while any of the broker’s hosts responds, and keeps checking while offline', async () => {
   vi.useFakeTimers();
+  vi.spyOn(Math, 'random').mockReturnValue(0);
   const answering = new Set(['/second']);
   const connectivity = new Connectivity(
     () => ['/first', '/second'],

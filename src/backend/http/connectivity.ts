@@ -1,11 +1,14 @@
 import { BehaviorSubject, filter, skip } from 'rxjs';
 import { dedupe } from '../../core/async/dedupe';
+import { jitter } from '../../core/async/jitter';
+import { linear } from '../../core/async/retry';
 import type { L10NMessage } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { outage } from './outage';
 
 const tag = 'ConnectivityService';
-const pauseBetweenChecks = 5_000;
+/** Milliseconds between two checks during an outage. */
+const pauses = { step: 5_000, longest: 20_000 };
 
 /** Whether the broker can be reached. `navigator.onLine` is only a hint: it knows the local link, not the way to the broker. */
 export class Connectivity {
@@ -18,6 +21,7 @@ export class Connectivity {
   readonly #canReach: (host: string) => Promise<boolean>;
   readonly #log: Logger;
   #next: ReturnType<typeof setTimeout> | undefined;
+  #pauses = linear(pauses.step, pauses.longest);
 
   /** `hosts`: where the broker may answer. One reachable host is enough. */
   constructor(hosts: () => readonly string[], canReach: (host: string) => Promise<boolean>, log: Logger) {
@@ -65,6 +69,7 @@ export class Connectivity {
     if (this.isOnline$.value !== isOnline) this.isOnline$.next(isOnline);
     // No event tells when a broker is back after an outage, so it is polled.
     clearTimeout(this.#next);
-    if (!isOnline) this.#next = setTimeout(() => !globalThis.document?.hidden && void this.check(), pauseBetweenChecks);
+    if (isOnline) this.#pauses = linear(pauses.step, pauses.longest);
+    else this.#next = setTimeout(() => !globalThis.document?.hidden && void this.check(), jitter(this.#pauses.next().value));
   }
 }

@@ -46,6 +46,8 @@ export interface ApiRequest {
    * `Request-ID`. Reads are retried once by default.
    */
   readonly retries?: number;
+  /** The start of the app waits for it, but only for some seconds: it is retried at once, even if the broker is busy. */
+  readonly isUrgent?: boolean;
   /**
    * Makes a change idempotent: the broker executes each id once. The call is retried with this `Request-ID` until the broker
    * responds, and that response is final, also when it is an error. Other calls get a new id each.

@@ -1,4 +1,5 @@
 import { delay } from '../../core/async/delay';
+import { jitter } from '../../core/async/jitter';
 import type { Logger } from '../../core/log/logger';
 import { CallFailure, type Reply } from './callFailure';
 import type { Call, Interceptor } from './chain';
@@ -8,6 +9,8 @@ import { retriesOf } from './request';
 const isWorthRetry = (failure: unknown): failure is CallFailure =>
   failure instanceof CallFailure && failure.isPassing && failure.kind !== 'foreign';
 
+const isBusy = ({ reply }: CallFailure): boolean => reply?.status === 429 || reply?.status === 503;
+
 const tag = 'RestRetryInterceptor';
 
 /** Retries calls that allow it, with linear backoff. `untilAnswered` retries idempotent changes, `addBearer` calls with an expired token. */
@@ -15,8 +18,9 @@ export const retryCalls = (resend: (call: Call) => Promise<Reply>, log: Logger):
   async onFailure(failure, call) {
     const { resends, request } = call;
     if (resends >= retriesOf(request) || !isWorthRetry(failure)) throw failure;
-    // A busy broker needs time. Random, because it may have refused many clients at once.
-    if (resends > 0 || failure.kind === 'status') await delay((resends + 1 + Math.random()) * 1000);
+    // A busy broker needs time.
+    const pauses = resends + (isBusy(failure) && !request.isUrgent ? 1 : 0);
+    if (pauses > 0) await delay(jitter(pauses * 1000));
     log.warning(`[${call.url}] Retrying request: attempt number: ${resends}.`, tag);
     try {
       return await resend({ ...call, resends: resends + 1 });

@@ -1,4 +1,5 @@
 import { BehaviorSubject, filter, firstValueFrom, merge, NEVER, type Observable, Subject, take, timer } from 'rxjs';
+import { jitter } from '../../core/async/jitter';
 import { linear, retry } from '../../core/async/retry';
 import { withTimeout } from '../../core/async/withTimeout';
 import { type AppException, mapErrorToFailure } from '../../core/failures';
@@ -28,7 +29,7 @@ interface HubLinkOptions {
 
 export interface CallOptions {
   readonly timeout?: number;
-  /** Goes before the calls that are already waiting. */
+  /** Goes before the calls that are already waiting, and ends the pause before a new connection. */
   readonly isUrgent?: boolean;
 }
 
@@ -54,6 +55,7 @@ export class HubLink {
 
   readonly #options: HubLinkOptions;
   readonly #end = new Subject<void>();
+  readonly #urgentCalls = new Subject<void>();
   #isDisposed = false;
   #socket: HubSocket | undefined;
   /** Ends the current connection, as if the server had closed it. */
@@ -77,6 +79,7 @@ export class HubLink {
     const since = Date.now();
     // While the phone sleeps, timers and `performance.now()` stand still.
     const waited = (): number => Math.abs(Date.now() - since);
+    if (isUrgent) this.#urgentCalls.next();
     await this.#settled(timeout);
     const send = async (): Promise<unknown> => {
       const socket = this.#socket;
@@ -144,7 +147,7 @@ export class HubLink {
       // The server has closed it, and perhaps those of all other clients: they must not return in the same moment.
       if (this.#isDisposed || this.state.value.name === 'checking') continue;
       this.#change({ name: 'reconnecting' });
-      await this.#wait(Math.random() * spread);
+      await this.#wait(Math.random() * spread, this.#urgentCalls);
     }
   }
 
@@ -226,8 +229,7 @@ export class HubLink {
   /** Linear backoff. `wakeUps` and `wakeUp` end a delay early, and the next delays are short again. */
   #retry(task: () => Promise<void>, { wakeUp = NEVER, ...options }: RetryPlan): Promise<void> {
     const ends = merge(this.#options.wakeUps, this.#end, wakeUp);
-    // Random for the same reason.
-    const wait = (time: number): Promise<unknown> => this.#wait(time * (1 + Math.random() / 2), wakeUp);
+    const wait = (time: number): Promise<unknown> => this.#wait(jitter(time), wakeUp);
     const backoff = () => linear(delays.step, delays.longest);
     let next = backoff();
     const restarts = ends.subscribe(() => {

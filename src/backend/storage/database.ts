@@ -1,4 +1,5 @@
 import { deleteDB, type IDBPDatabase, type IDBPTransaction, openDB } from 'idb';
+import { delay } from '../../core/async/delay';
 import { retry } from '../../core/async/retry';
 import { unblockedTimeout } from '../../core/async/unblockedTimeout';
 import type { Logger } from '../../core/log/logger';
@@ -9,6 +10,8 @@ import { objectStoresOf, storeNames } from './stores';
 import { type Change, isPresent, type Tables } from './tables';
 
 const retryDelay = 200;
+/** Milliseconds between two attempts to open a database that is lost. */
+const returnPause = 5_000;
 /** Milliseconds for opening the database, and for each transaction. */
 const timeout = 8_000;
 const logTable = 'diagnosticLogs';
@@ -88,12 +91,16 @@ export class Database implements Tables {
   /** After a sleep, a phone's database may be back only after some seconds. Then it gets what has changed meanwhile. */
   async #comeBack(memory: MemoryTables): Promise<void> {
     for (;;) {
-      await new Promise((resolve) => setTimeout(resolve, 5000));
+      await delay(returnPause);
       const tables = await this.#open().catch(() => undefined);
       if (!tables) continue;
-      await tables.change(memory.changes);
-      this.#tables = Promise.resolve(tables);
-      return;
+      // All other operations wait for it, so that nothing changes in the memory any more.
+      const moved = memory.moveTo(tables).then(
+        () => tables,
+        () => memory,
+      );
+      this.#tables = moved;
+      if ((await moved) === tables) return;
     }
   }
 
@@ -183,6 +190,7 @@ class StoredTables implements Tables {
   }
 
   async clear(tables: readonly string[]): Promise<void> {
+    if (tables.length === 0) return;
     await this.#transact(tables, 'readwrite', (transaction) => {
       const steps = tables.map((table) => transaction.objectStore(table).clear());
       transaction.commit();

@@ -4,11 +4,13 @@ import { type Change, isPresent, type Tables } from './tables';
 export class MemoryTables implements Tables {
   readonly #tables = new Map<string, Map<string, unknown>>();
   readonly #lists = new Map<string, readonly unknown[]>();
+  readonly #cleared = new Set<string>();
   readonly #changes = new Map<string, Change>();
 
-  /** The latest change of each entry, for a database that is back. */
-  get changes(): readonly Change[] {
-    return [...this.#changes.values()];
+  /** Repeats in a database that is back what has changed here meanwhile. */
+  async moveTo(tables: Tables): Promise<void> {
+    await tables.clear([...this.#cleared]);
+    await tables.change([...this.#changes.values()]);
   }
 
   async get(table: string, key: string): Promise<unknown> {
@@ -27,12 +29,16 @@ export class MemoryTables implements Tables {
   async addOnce(table: string, key: string, value: unknown, isValid = isPresent): Promise<unknown> {
     const present = this.#table(table).get(key);
     if (isValid(present)) return present;
-    this.#table(table).set(key, value);
+    await this.change([{ table, key, value }]);
     return value;
   }
 
   async clear(tables: readonly string[]): Promise<void> {
-    for (const table of tables) this.#tables.delete(table);
+    for (const table of tables) {
+      this.#cleared.add(table);
+      this.#tables.delete(table);
+    }
+    for (const [entry, { table }] of this.#changes) if (tables.includes(table)) this.#changes.delete(entry);
   }
 
   async append(table: string, values: readonly unknown[], limit: number): Promise<void> {

@@ -258,6 +258,29 @@ describe('the database', () => {
     }
   });
 
+  it.each([false, true])('gets what has changed while a phone that woke up could not open it, signed out: %s', async (isSignedOut) => {
+    const { stores, secrets } = openTab();
+    await stores.open('Settings').write('theme', 'Brightness.dark');
+    await stores.open('Chat').write('chat_user', 'Alex');
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const lost = () => {
+      throw new DOMException('Connection to Indexed Database server lost', 'UnknownError');
+    };
+    vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(lost);
+    const opening = vi.spyOn(indexedDB, 'open').mockImplementation(lost);
+    const written = secrets.write('tokens', 'renewed');
+    await vi.advanceTimersByTimeAsync(1_000);
+    await written;
+    if (isSignedOut) await stores.clearForSignOut();
+    opening.mockRestore();
+    await vi.advanceTimersByTimeAsync(5_000);
+    vi.useRealTimers();
+    const next = openTab();
+    await expect.poll(() => next.secrets.read('tokens')).toBe('renewed');
+    expect(await next.stores.open('Chat').read('chat_user', optionalText)).toBe(isSignedOut ? undefined : 'Alex');
+    expect(await next.stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
+  });
+
   it('times out if the browser never responds', async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const unanswered = indexedDB.open('another');

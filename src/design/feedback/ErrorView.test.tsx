@@ -15,9 +15,14 @@ afterEach(() => void vi.useRealTimers());
 
 it.each([
   ['only when the network returns', new HttpsException({ status: 500 }), 1],
-  ['also now and then if the failure may pass', new HttpsException({ status: 503, cause: new CallFailure('timeout') }), 3],
+  [
+    'also after longer and longer pauses if the failure may pass',
+    new HttpsException({ status: 503, cause: new CallFailure('timeout') }),
+    3,
+  ],
 ])('retries by itself %s', async (_, failure, times) => {
   vi.useFakeTimers();
+  vi.spyOn(Math, 'random').mockReturnValue(0);
   const returns = new Subject<void>();
   const retry = vi.fn();
   const root = createRoot(document.createElement('div'));
@@ -30,7 +35,7 @@ it.each([
   );
   expect(retry).not.toHaveBeenCalled();
   await act(async () => returns.next());
-  await act(() => vi.advanceTimersByTimeAsync(20_000));
+  await act(() => vi.advanceTimersByTimeAsync(30_000));
   act(() => root.unmount());
   returns.next();
   await vi.advanceTimersByTimeAsync(20_000);

@@ -1,11 +1,18 @@
 import { useContext, useEffect, useEffectEvent } from 'react';
-import { exhaustMap, filter, interval, merge } from 'rxjs';
+import { defer, exhaustMap, filter, merge, repeat, timer } from 'rxjs';
+import { jitter } from '../../core/async/jitter';
+import { linear } from '../../core/async/retry';
 import { wakeUps } from '../../core/async/wakeUps';
 import { NetworkReturns } from './networkReturns';
 
-const pause = 10_000;
-
-const nowAndThen = merge(wakeUps, interval(pause).pipe(filter(() => !document.hidden)));
+/** After longer and longer pauses. */
+const nowAndThen = defer(() => {
+  const pauses = linear(10_000, 20_000);
+  return defer(() => timer(jitter(pauses.next().value))).pipe(
+    repeat(),
+    filter(() => !document.hidden),
+  );
+});
 
 /**
  * While `hasFailed`, retries when the network returns. Nothing tells when a broker responds properly again, so after a failure
@@ -16,7 +23,7 @@ export function useRecovery(hasFailed: boolean, retry: (() => unknown) | undefin
   const repeat = useEffectEvent(async () => retry?.());
   useEffect(() => {
     if (!hasFailed) return;
-    const moments = isPassing ? merge(returns, nowAndThen) : returns;
+    const moments = isPassing ? merge(returns, wakeUps, nowAndThen) : returns;
     const subscription = moments.pipe(exhaustMap(() => repeat().catch(() => undefined))).subscribe();
     return () => subscription.unsubscribe();
   }, [hasFailed, isPassing, returns]);

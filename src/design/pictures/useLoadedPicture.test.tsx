@@ -19,6 +19,7 @@ function Picture() {
 
 it('loads a picture when its service is back, and leaves the failure on screen until then', async () => {
   vi.useFakeTimers();
+  vi.spyOn(Math, 'random').mockReturnValue(0);
   HTMLImageElement.prototype.decode = async () => undefined;
   const outage = new HttpsException({ status: 503, cause: new CallFailure('timeout') });
   load.mockRejectedValueOnce(outage);

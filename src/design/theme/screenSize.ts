@@ -37,36 +37,32 @@ export function followScreenSize(app: HTMLElement): () => void {
     style.setProperty('--h', height.toFixed(3));
     style.setProperty('--t', text.toFixed(3));
   };
-  let lastPlace = '';
+  let covered = 0;
+  const measure = (): number => Math.max(0, Math.floor(window.innerHeight - (view?.height ?? window.innerHeight)));
   const uncover = (): void => {
     // While the user has zoomed in, they control the view.
     if (view?.scale !== 1) return;
-    const covered = Math.max(0, Math.floor(window.innerHeight - view.height));
-    const top = covered > 0 ? Math.round(view.offsetTop) : 0;
-    if (lastPlace === `${covered} ${top}`) return;
-    lastPlace = `${covered} ${top}`;
+    covered = measure();
     style.setProperty('--keyboard', `${covered}px`);
-    style.setProperty('--view-top', `${top}px`);
+    style.setProperty('--view-top', `${covered > 0 ? Math.round(view.offsetTop) : 0}px`);
     // Hides navigation elements while the keyboard is open.
     document.documentElement.toggleAttribute('data-keyboard', isTyping() && app.clientHeight < lastHeight);
     if (isTyping()) document.activeElement?.scrollIntoView({ block: 'nearest' });
   };
-
-  // Apps on an iPhone's home screen hear of a change before it is measurable, or not at all.
-  const follow = (): void => {
-    uncover();
-    for (const delay of [100, 400, 900]) setTimeout(uncover, delay);
+  // Apps on an iPhone's home screen hear of the keyboard's end before it can be measured, or not at all.
+  const checkSoon = (): void => {
+    for (const delay of [100, 400, 900]) setTimeout(() => measure() !== covered && uncover(), delay);
   };
 
   const observer = new ResizeObserver(resize);
   observer.observe(app);
-  view?.addEventListener('resize', follow);
-  view?.addEventListener('scroll', uncover);
-  for (const type of ['focusout', 'visibilitychange'] as const) document.addEventListener(type, follow);
+  for (const type of ['resize', 'scroll'] as const) view?.addEventListener(type, uncover);
+  view?.addEventListener('resize', checkSoon);
+  for (const type of ['focusout', 'visibilitychange'] as const) document.addEventListener(type, checkSoon);
   return () => {
     observer.disconnect();
-    view?.removeEventListener('resize', follow);
-    view?.removeEventListener('scroll', uncover);
-    for (const type of ['focusout', 'visibilitychange'] as const) document.removeEventListener(type, follow);
+    for (const type of ['resize', 'scroll'] as const) view?.removeEventListener(type, uncover);
+    view?.removeEventListener('resize', checkSoon);
+    for (const type of ['focusout', 'visibilitychange'] as const) document.removeEventListener(type, checkSoon);
   };
 }

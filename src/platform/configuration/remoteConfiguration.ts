@@ -65,7 +65,7 @@ export class RemoteConfiguration extends Inquiry {
 
   protected async load(): Promise<void> {
     const { client, log } = this.#parts;
-    const request = { area: 'settings', path: 'application-configuration/1', bearer: 'device' } as const;
+    const request = { area: 'settings', path: 'application-configuration/1', bearer: 'device', isUrgent: true } as const;
     try {
       const entries = await client.send(request, (json) => required(required(json, 'map').value, 'map', tag));
       if (!isEqual(entries, this.entries.value)) this.entries.next(entries);

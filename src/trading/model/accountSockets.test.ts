@@ -99,6 +99,20 @@ it('reconnects indefinitely, after n × 2 s up to 30 s, and at once and from the
   expect(one.attempts).toBe(many + 12);
 });
 
+it('replaces a connection that the server has closed after a random pause, which an order ends', async () => {
+  const { sockets, one } = setUp();
+  vi.spyOn(Math, 'random').mockReturnValue(0.9);
+  for (const wait of [() => vi.advanceTimersByTimeAsync(1_800), () => sockets.deleteOrder('1', 7)]) {
+    await vi.advanceTimersByTimeAsync(10_000);
+    const { attempts } = one;
+    one.drop();
+    await vi.advanceTimersByTimeAsync(1_000);
+    expect(one.attempts).toBe(attempts);
+    await wait();
+    expect(one.attempts).toBe(attempts + 1);
+  }
+});
+
 it('backs off from a server that accepts and closes connections', async () => {
   const { one } = setUp();
   for (let i = 0; i < 20; i++) {
