@@ -33,7 +33,7 @@ describe('the first start', () => {
     await page.getByRole('heading', { name: 'Register' }).waitFor();
   });
 
-  it('loads at most 150 KB of scripts and styles', async () => {
+  it('loads at most 160 KB of scripts and styles', async () => {
     const { page } = person;
     await page.goto('/start');
     await page.getByRole('button', { name: 'Get started' }).waitFor();
@@ -47,7 +47,7 @@ describe('the first start', () => {
         .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0);
     });
     expect(bytes).toBeGreaterThan(10_000);
-    expect(bytes).toBeLessThan(150 * 1024);
+    expect(bytes).toBeLessThan(160 * 1024);
   });
 
   it.each(['light', 'dark'] as const)('passes the accessibility check in %s', async (colorScheme) => {

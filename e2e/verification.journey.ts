@@ -84,6 +84,24 @@ describe('verification', () => {
     expect(accounts.filter((account) => account.clientId === clientId)).toHaveLength(2);
   });
 
+  it('names another way to photograph a document after the phone has ended the page behind its camera', async () => {
+    const { page, steer } = person;
+    await steer('clients/33333333-3333-4333-8333-333333333333', { isSigned: false });
+    await signIn(page, omar);
+    await openProfile(page, 'Omar Silva');
+    await press(page.getByRole('button', { name: 'Verify account' }));
+    await press(page.getByRole('button', { name: 'Confirm' }));
+    await press(page.getByRole('button', { name: 'Passport' }));
+    await press(page.getByRole('button', { name: /first page/ }));
+    const camera = page.waitForEvent('filechooser');
+    await press(page.getByRole('button', { name: 'Take a photo' }));
+    await camera;
+    await page.reload();
+    await typeCode(page, '123456');
+    await page.getByText('Take the photos with your phone’s camera app first').waitFor();
+    await page.getByRole('button', { name: /first page/ }).waitFor();
+  });
+
   it('explains why a withdrawal is refused, and links to the missing step', async () => {
     const { page, steer } = person;
     await steer('clients/33333333-3333-4333-8333-333333333333', { inspectionType: 1 });

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { FileSlot } from '../../design/controls/FileSlot';
+import { Notice } from '../../design/feedback/Notice';
 import { ActionSheet } from '../../design/layers/ActionSheet';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './DocumentPictures.module.css';
@@ -15,15 +16,19 @@ interface Props {
   readonly loadPicture: (fileId: string) => Promise<Blob>;
   /** The user is about to take or choose a picture. */
   readonly onStart: () => unknown;
+  readonly onCamera: (isOpen: boolean) => unknown;
   readonly onPick: (index: number, file: File) => unknown;
   readonly onRemove: (index: number) => unknown;
   readonly onOpen: (slot: DocumentPictureSlot) => unknown;
+  /** The phone has ended the page while its camera was open. */
+  readonly isPhotoLost: boolean;
   /** Pictures cannot be changed during the upload. */
   readonly isSending: boolean;
 }
 
 /** All pictures of a document in one list, so that none is overlooked. */
-export function DocumentPictures({ document, fitting, loadPicture, onStart, onPick, onRemove, onOpen, isSending }: Props) {
+export function DocumentPictures(props: Props) {
+  const { document, fitting, loadPicture, onStart, onCamera, onPick, onRemove, onOpen, isPhotoLost, isSending } = props;
   const { t, message } = useTexts();
   const [asking, setAsking] = useState<number>();
   /** Kept while the phone's camera or gallery is open. */
@@ -42,6 +47,13 @@ export function DocumentPictures({ document, fitting, loadPicture, onStart, onPi
     if (next > 0) slots.current?.children[next]?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
   }, [next]);
 
+  const cancel = useEffectEvent(() => onCamera(false));
+  useEffect(() => {
+    const input = camera.current;
+    input?.addEventListener('cancel', cancel);
+    return () => input?.removeEventListener('cancel', cancel);
+  }, []);
+
   const labelOf = (index: number): string => {
     const side = sides[index];
     return side ? t(side) : message(title);
@@ -53,8 +65,18 @@ export function DocumentPictures({ document, fitting, loadPicture, onStart, onPi
     setAsking(index);
   };
 
+  const takePhoto = (): void => {
+    onCamera(true);
+    camera.current?.click();
+  };
+
   return (
     <>
+      {isPhotoLost && !isFilled(document) && (
+        <div className={styles.lost}>
+          <Notice>{t('realaccount_photo_lost')}</Notice>
+        </div>
+      )}
       {!isSent && <p className={styles.ask}>{isEmpty ? (asked ?? (ask ? t(ask) : message(title))) : t('realaccount_id_uploaded_note')}</p>}
       <div ref={slots} className={styles.slots}>
         {pictures.map((slot, index) => {
@@ -85,7 +107,7 @@ export function DocumentPictures({ document, fitting, loadPicture, onStart, onPi
         onClose={() => setAsking(undefined)}
         label={labelOf(target.current)}
         actions={[
-          { text: t('realaccount_take_pict'), icon: 'camera', onPress: () => camera.current?.click() },
+          { text: t('realaccount_take_pict'), icon: 'camera', onPress: takePhoto },
           { text: t('realaccount_gallery'), icon: 'image', onPress: () => gallery.current?.click() },
         ]}
       />
@@ -101,6 +123,7 @@ export function DocumentPictures({ document, fitting, loadPicture, onStart, onPi
             const [file] = picked.files ?? [];
             // Allows choosing the same file again.
             picked.value = '';
+            if (input === camera) onCamera(false);
             if (file) onPick(target.current, file);
           }}
         />

@@ -9,6 +9,7 @@ import { useHolder, useHolderState, useValue } from '../../core/state/useHolder'
 import { Button } from '../../design/controls/Button';
 import { ProgressBar } from '../../design/feedback/ProgressBar';
 import { StateView } from '../../design/feedback/StateView';
+import { useDraft } from '../../design/form/useDraft';
 import { ConfirmSheet } from '../../design/layers/ConfirmSheet';
 import { useBackButton } from '../../design/layers/useBackButton';
 import { useTexts } from '../../l10n/useTexts';
@@ -18,7 +19,7 @@ import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { DocumentStepsSkeleton } from './DocumentStepsSkeleton';
 import { previousFillStep } from './documentFields';
-import { type DocumentPictureSlot, dueCategory } from './documents';
+import { type DocumentKey, type DocumentPictureSlot, dueCategory } from './documents';
 import { DocumentsRepository } from './documentsRepository';
 import { fitPicture } from './fitPicture';
 import { PictureViewer } from './PictureViewer';
@@ -36,9 +37,10 @@ export function UserVerifyPage({ params: { flow } }: PageProps<typeof routes.use
   const log = useService(Loggers).get('flowRegistration');
   const { t, message } = useTexts();
   const unsent = useService(UnsentDocumentsKey);
+  const photographed = useDraft<DocumentKey>('photographed');
   const [documents] = useState(() => new DocumentsRepository(client));
   const holder = useHolder(
-    () => new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, unsent, log }),
+    () => new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, unsent, photographed, log }),
   );
   const state = useHolderState(holder);
   /** Set while the user is asked whether to discard their pictures. */

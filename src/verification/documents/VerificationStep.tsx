@@ -106,7 +106,9 @@ function PicturesStep({
         fitting={fitting}
         isSending={isSending}
         loadPicture={documents.loadPicture}
+        isPhotoLost={data.isPhotoLost}
         onStart={() => add({ type: 'StartPicture' })}
+        onCamera={(isOpen) => add({ type: 'CameraChanged', isOpen })}
         onPick={(index, file) => {
           // The error of the previous file must not cover this one.
           toasts.hide();

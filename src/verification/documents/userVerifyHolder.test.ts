@@ -36,7 +36,8 @@ async function open({
   const fitPicture = vi.fn(async (file: Blob) => file);
   const log = silentLog;
   const documents = new DocumentsRepository(client);
-  const holder = new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, unsent, log });
+  const photographed = { read: () => undefined, write: vi.fn(), clear: vi.fn() };
+  const holder = new UserVerifyHolder({ flow, documents, fitPicture, users, countries, navigation, analytics, unsent, photographed, log });
   await vi.waitFor(() => expect(holder.state.data).toBeDefined());
   const fill = async (): Promise<void> => {
     await holder.add({ type: 'SetUserVerifyEvent', categoryId: 1, typeId: 11 });

@@ -36,6 +36,7 @@ type UserVerifyEvent =
   | { readonly type: 'SetDocForms' }
   | ({ readonly type: 'SetUserVerifyEvent' } & DocumentKey)
   | { readonly type: 'StartPicture' }
+  | { readonly type: 'CameraChanged'; readonly isOpen: boolean }
   | { readonly type: 'PicturePicked'; readonly index: number; readonly file: File }
   | { readonly type: 'RemovePicture'; readonly index: number }
   | { readonly type: 'AccessMissingSeenEvent' }
@@ -57,6 +58,8 @@ export interface UserVerifyData {
   readonly today: string;
   /** The phone has denied access to a picture. */
   readonly isAccessMissing: boolean;
+  /** The phone has ended the page while its camera was open. */
+  readonly isPhotoLost: boolean;
   /** Share of the upload that has been sent, from 0 to 1; undefined without an upload. */
   readonly sent: number | undefined;
 }
@@ -71,6 +74,12 @@ interface Services {
   readonly analytics: Pick<Analytics, 'logEvent'>;
   /** Restores a document after a visit to another page. */
   readonly unsent: Map<UserVerificationFlow, UnsentDocument>;
+  /** The document for which the phone's camera is open. */
+  readonly photographed: {
+    readonly read: () => DocumentKey | undefined;
+    readonly write: (key: DocumentKey) => void;
+    readonly clear: () => void;
+  };
   readonly log: Logger;
 }
 
@@ -114,10 +123,12 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
         fitting: undefined,
         sent: undefined,
         isAccessMissing: false,
+        isPhotoLost: false,
         today: dayOf(new Date(brokerClock.now())),
       } as const;
       this.change({ isLoading: false, data: { ...start, categories, chosen: flow === 'payment' ? bankCardDocument : undefined } });
       this.#restore();
+      this.#reopenPhotographed();
       // Prefills the country of the bank.
       const paymentCountry = (await country)?.name;
       if (flow === 'payment' && paymentCountry && !this.#document?.fieldValues.paymentCountry)
@@ -131,6 +142,12 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
       if (!document) return;
       const parameters = { poi_or_poa: ofPerson.has(document.id) ? 'poi' : 'poa', document_name: document.title.defaultValue };
       this.services.analytics.logEvent('kyc_start_uploading_image', parameters);
+    },
+
+    CameraChanged: ({ isOpen }) => {
+      const chosen = this.state.data?.chosen;
+      if (isOpen && chosen) this.services.photographed.write(chosen);
+      else this.services.photographed.clear();
     },
 
     PicturePicked: async ({ index, file }) => {
@@ -222,6 +239,17 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
     if (!settings || isComplete(settings)) return;
     this.changeData({ chosen, fillStep, categories: withDocument(data.categories, chosen, () => ({ pictures, fieldValues })) });
     this.#requestId = requestId;
+  }
+
+  /** Phones with little memory end the page while the camera is open, and would do so each time. */
+  #reopenPhotographed(): void {
+    const { photographed } = this.services;
+    const chosen = photographed.read();
+    photographed.clear();
+    const { data } = this.state;
+    if (!chosen || !data) return;
+    const document = chosenDocument({ ...data, chosen });
+    if (document && !isComplete(document)) this.changeData({ chosen, isPhotoLost: true });
   }
 
   #discard(): void {
