@@ -4,7 +4,6 @@ const isShort = process.argv.includes('--short');
 const seconds = isShort ? 2 : 3;
 /** Other programs disturb single measurements, so each page's best one counts. */
 const turns = isShort ? 2 : 4;
-const mostTimes = 1.5;
 /** Milliseconds; users notice longer ones. */
 const longestTask = 50;
 
@@ -20,7 +19,7 @@ const effort = ({ busy, texts }) => busy / (texts || 1);
  */
 export async function compare(measure, loads) {
   console.log(`${'Main thread'.padEnd(40)}      app   rounds     bare   rounds    ratio  longest   bare in every frame`);
-  for (const { label, load, slowdown = 1, mostBusy } of loads) {
+  for (const { label, load, slowdown = 1, mostBusy, mostTimes = 1.5 } of loads) {
     const best = {};
     for (let turn = 0; turn < turns; turn++) {
       for (const side of ['app', 'bare', 'frames']) {
