@@ -1,6 +1,7 @@
 import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest';
 import type { Broker } from '../sandbox/otherBroker';
+import type { SendWebPush } from '../sandbox/outside/webPush';
 import { startSandbox } from '../sandbox/server';
 import { steerSandbox } from './steerSandbox';
 
@@ -33,10 +34,19 @@ interface PersonOptions extends BrowserContextOptions {
   readonly app?: string;
   /** Another broker than the usual one. */
   readonly broker?: Broker;
+  /** Receives what the broker sends to closed apps. */
+  readonly sendWebPush?: SendWebPush;
 }
 
 /** A phone browser with empty storage and a sandbox with seed data, for one test. */
-export function usePerson({ host = '127.0.0.1', keepsPages = false, app = 'dist', broker, ...options }: PersonOptions = {}): Person {
+export function usePerson({
+  host = '127.0.0.1',
+  keepsPages = false,
+  app = 'dist',
+  broker,
+  sendWebPush,
+  ...options
+}: PersonOptions = {}): Person {
   let browser: Browser | undefined;
   let sandbox: Sandbox | undefined;
   let context: BrowserContext | undefined;
@@ -67,7 +77,7 @@ export function usePerson({ host = '127.0.0.1', keepsPages = false, app = 'dist'
         args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
         ignoreDefaultArgs: keepsPages ? ['--disable-back-forward-cache'] : [],
       }),
-      startSandbox({ port: 0, host, app, broker, services: broker ? localHosts : [], settings: { speed: 20 } }),
+      startSandbox({ port: 0, host, app, broker, sendWebPush, services: broker ? localHosts : [], settings: { speed: 20 } }),
     ]);
   });
 

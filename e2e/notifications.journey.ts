@@ -3,7 +3,8 @@ import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
 import { misfits } from './misfits';
 import { press } from './press';
-import { alex, signIn, typeCode } from './steps';
+import { PushServiceOfBrowser } from './pushServiceOfBrowser';
+import { alex, setHidden, signIn, typeCode } from './steps';
 
 const lena = { email: 'lena@example.com', password: alex.password };
 const ids = { alex: '11111111-1111-4111-8111-111111111111', lena: '44444444-4444-4444-8444-444444444444' };
@@ -165,7 +166,8 @@ describe('push notifications', () => {
 });
 
 describe('notifications of the operating system', () => {
-  const person = usePerson({ serviceWorkers: 'allow', permissions: ['notifications'] });
+  const pushService = new PushServiceOfBrowser();
+  const person = usePerson({ serviceWorkers: 'allow', permissions: ['notifications'], sendWebPush: pushService.send });
   const worker = () => person.context.serviceWorkers()[0];
   const onPhone = () => worker()?.evaluate(`registration.getNotifications().then((all) => all.map(({ body }) => body))`);
   /** The system notifications after the next one was shown. Reading them while the browser shows one would remove it. */
@@ -195,6 +197,23 @@ describe('notifications of the operating system', () => {
       });
     })`);
 
+  /** Returns a function that hands data to the service worker, as the browser does with a push. */
+  const findWorker = async ({ context, page, url }: Person) => {
+    await page.evaluate('navigator.serviceWorker.ready.then(() => undefined)');
+    const browser = await context.newCDPSession(page);
+    const registered = new Promise<string>((resolve) =>
+      browser.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [first] }) => first && resolve(first.registrationId)),
+    );
+    await browser.send('ServiceWorker.enable');
+    const registrationId = await registered;
+    return (data: string) => browser.send('ServiceWorker.deliverPushMessage', { origin: url, registrationId, data });
+  };
+  const closeApp = async (page: Page) => {
+    await page.goto('about:blank');
+    // On a busy machine the browser counts the closed page for a while.
+    await expect.poll(() => worker()?.evaluate('clients.matchAll({ includeUncontrolled: true }).then(({ length }) => length)')).toBe(0);
+  };
+
   it('appear while the app is in the background, and open their page', async () => {
     const { page } = person;
     await Promise.all([reached(page), signIn(page)]);
@@ -221,19 +240,10 @@ describe('notifications of the operating system', () => {
   });
 
   it('appear while the app is closed, and open their page after the access code', async () => {
-    const { page, context, url } = person;
+    const { page } = person;
     await signIn(page);
-    await page.evaluate('navigator.serviceWorker.ready.then(() => undefined)');
-    const browser = await context.newCDPSession(page);
-    const registered = new Promise<string>((resolve) =>
-      browser.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [first] }) => first && resolve(first.registrationId)),
-    );
-    await browser.send('ServiceWorker.enable');
-    const registrationId = await registered;
-    const come = (data: string) => browser.send('ServiceWorker.deliverPushMessage', { origin: url, registrationId, data });
-    await page.goto('about:blank');
-    // On a busy machine the browser counts the closed page for a while.
-    await expect.poll(() => worker()?.evaluate('clients.matchAll({ includeUncontrolled: true }).then(({ length }) => length)')).toBe(0);
+    const come = await findWorker(person);
+    await closeApp(page);
     const link = '/1001/portfolio';
     const deposit = { title: 'Deposit', body: 'It is there.', uniqueMessageId: 'n-1', link };
     expect(await nextOnPhone(() => come(JSON.stringify(deposit)))).toEqual(['It is there.']);
@@ -257,5 +267,70 @@ describe('notifications of the operating system', () => {
     expect(await nextOnPhone(() => come(JSON.stringify({ title: 'News', body: 'For everybody', landing: true })))).toEqual([
       'For everybody',
     ]);
+  });
+
+  it('are sent to the closed app of the signed-in user alone', async () => {
+    const { page, context, steer } = person;
+    await pushService.serve(context);
+    const subscribed = () => page.waitForResponse((response) => /"endpoint"/.test(response.request().postData() ?? ''));
+    const { messages } = pushService;
+    await context.clearPermissions();
+    await Promise.all([reached(page), signIn(page)]);
+    expect(pushService.endpoint).toBeUndefined();
+    // Allowed in the phone's settings.
+    await context.grantPermissions(['notifications']);
+    await Promise.all([subscribed(), setHidden(page, false)]);
+
+    const deliver = await findWorker(person);
+    const come = async (news: News) => {
+      await tell(person, news);
+      await deliver(messages.pop() ?? '');
+    };
+    await closeApp(page);
+    const link = '/1001/portfolio';
+    const deposit = { clientId: ids.alex, source: 'Deposit', content: '20 USD for Alex alone', link };
+    expect(await nextOnPhone(() => come(deposit))).toEqual(['**** USD for Alex alone']);
+    await page.goto((await pressNotification()) ?? '');
+    await typeCode(page, '123456');
+    await page.waitForURL(link);
+
+    // The open app shows it once.
+    await come(deposit);
+    await card(page).getByText('**** USD for Alex alone').waitFor();
+    expect(await onPhone()).toEqual([]);
+
+    // The broker has another key now.
+    pushService.serverKey = 'b2xk';
+    await Promise.all([subscribed(), page.goto('/profile-details')]);
+    await closeApp(page);
+    expect(await nextOnPhone(() => come(deposit))).toEqual(['**** USD for Alex alone']);
+
+    // The browser replaces the subscription.
+    const renewed = JSON.stringify(pushService.subscribe(pushService.serverKey));
+    await worker()?.evaluate(`new Promise((waitUntil) => {
+      PushManager.prototype.subscribe = async () => (${renewed});
+      dispatchEvent(Object.assign(new ExtendableEvent('pushsubscriptionchange'), { waitUntil }));
+    })`);
+    await tell(person, deposit);
+    expect(messages.splice(0)).toHaveLength(1);
+
+    await page.goto('/profile-details');
+    await typeCode(page, '123456');
+    await press(page.getByRole('button', { name: 'Log out' }));
+    await page.waitForURL('/start');
+    await expect.poll(() => pushService.endpoint).toBeUndefined();
+    await Promise.all([subscribed(), signIn(page, lena)]);
+    await closeApp(page);
+    await tell(person, deposit);
+    expect(messages).toEqual([]);
+    await steer('price/EURUSD', { percent: -20 });
+    await expect.poll(() => messages.join()).toContain('Closed by stop-out');
+
+    // Without a network, the broker does not learn about the sign-out.
+    await page.goto('/access-code');
+    await context.setOffline(true);
+    await press(page.getByRole('button', { name: 'EXIT' }));
+    await page.waitForURL('/start');
+    await expect.poll(() => pushService.endpoint).toBeUndefined();
   });
 });

@@ -1,3 +1,4 @@
+import { sendNotification } from 'web-push';
 import { startSandbox } from './server';
 
 const { env } = process;
@@ -21,6 +22,7 @@ const sandbox = await startSandbox({
   names: words(env.SANDBOX_NAMES),
   services: words(env.SANDBOX_SERVICES),
   state: env.SANDBOX_STATE || undefined,
+  sendWebPush: env.SANDBOX_PUSH === '1' ? sendNotification : undefined,
   settings: {
     seed: positive('SANDBOX_SEED', 1),
     alwaysOpen: env.SANDBOX_ALWAYS_OPEN !== '0',

@@ -209,6 +209,7 @@ describe('app files', () => {
 it('keeps the state across a restart, and renames an unreadable file', async () => {
   const state = join(folder, 'state.json');
   const first = await testSandbox({ state });
+  const pushKey = (await first.call('GET', '/outside/push/key')).text;
   const user = await first.signIn();
   await first.call(
     'POST',
@@ -220,6 +221,8 @@ it('keeps the state across a restart, and renames an unreadable file', async () 
   const second = await testSandbox({ state });
   const accounts = await second.call('GET', '/api/trading-accounts/v4/items', undefined, user);
   expect(accounts.json[0].balance).toBe('2400.00');
+  // Another one would end all subscriptions.
+  expect((await second.call('GET', '/outside/push/key')).text).toBe(pushKey);
   second.pass(30);
   expect((await second.call('GET', '/api/payments/v1/transactions-history/tx-101', undefined, await second.signIn())).json.status).toBe(2);
   await second.close();
@@ -281,4 +284,44 @@ it('sends pushes to the devices linked to the client', async () => {
   await call('POST', '/outside/push/messages', { token, message: { title: 'For everybody' } });
   expect((await stream?.read())?.value).toContain('{"title":"For everybody"}');
   await stream?.cancel();
+});
+
+it('reaches closed apps through the push service of their browser, as long as that knows them', async () => {
+  const statuses = [201, 503, 410];
+  const sendWebPush = vi.fn(async (..._: unknown[]) => {
+    const statusCode = statuses.shift() ?? 201;
+    if (statusCode > 299) throw Object.assign(new Error(), { statusCode });
+    return { statusCode, body: '', headers: {} };
+  });
+  const own = await testSandbox({ sendWebPush });
+  const register = (rest: object) => own.call('POST', '/outside/push/tokens', { transport: 'Pushy', serialNumber: 'dev-1', ...rest });
+  const subscription = { endpoint: 'https://push.example/1', keys: { p256dh: 'a', auth: 'b' } };
+  expect((await register({ subscription: { ...subscription, endpoint: 'http://127.0.0.1/' } })).status).toBe(400);
+  const { token } = (await register({ subscription })).json;
+  const send = (title: string) => own.call('POST', '/outside/push/messages', { token, message: { title } });
+  const enable = (enabled: boolean) => own.call('PUT', `/outside/push/tokens/${token}`, { enabled });
+  await send('one');
+  await enable(false);
+  await send('to nobody');
+  await enable(true);
+  await register({});
+  await send('two');
+  await send('three');
+  await send('gone');
+  await register({ subscription });
+  await send('back');
+  await register({ subscription: null });
+  await send('removed');
+  expect(sendWebPush.mock.calls.map(([, message]) => message)).toEqual(
+    ['one', 'two', 'three', 'back'].map((title) => JSON.stringify({ title })),
+  );
+  await own.close();
+});
+
+it('sends nothing to closed apps unless told to, and lists it in the console', async () => {
+  const subscription = { endpoint: 'https://push.example/2', keys: { p256dh: 'a', auth: 'b' } };
+  const { token } = (await call('POST', '/outside/push/tokens', { transport: 'Pushy', serialNumber: 'dev-2', subscription })).json;
+  await call('POST', '/outside/push/messages', { token, message: { title: 'Not sent at all' } });
+  const [, list] = (await call('GET', '/sandbox/')).text.split('id="push-list"');
+  expect(list).toMatch(/not sent.*Not sent at all.*https:\/\/push\.example\/2/s);
 });

@@ -17,6 +17,7 @@ import type { Broker } from './otherBroker';
 import { identityRoutes } from './outside/identity';
 import { pushRoutes } from './outside/pushRoutes';
 import { serviceRoutes } from './outside/services';
+import type { SendWebPush } from './outside/webPush';
 import { authRoutes } from './rest/auth';
 import { documentRoutes } from './rest/documents';
 import { interestRoutes } from './rest/interest';
@@ -53,6 +54,8 @@ interface SandboxOptions {
   readonly clock?: Clock;
   /** Plays another broker, whose hosts are not the app's. */
   readonly broker?: Broker | undefined;
+  /** Sends messages to closed apps. Without it they are only listed in the console. */
+  readonly sendWebPush?: SendWebPush | undefined;
 }
 
 interface RunningSandbox {
@@ -65,8 +68,8 @@ const saveEvery = 5000;
 const lookEvery = 200;
 
 export async function startSandbox(options: SandboxOptions = {}): Promise<RunningSandbox> {
-  const { port = 0, host = '127.0.0.1', state, settings, clock = systemClock, broker } = options;
-  const world = new World({ seed: 1, alwaysOpen: true, speed: 1, ...settings }, clock, broker);
+  const { port = 0, host = '127.0.0.1', state, settings, clock = systemClock, broker, sendWebPush } = options;
+  const world = new World({ seed: 1, alwaysOpen: true, speed: 1, ...settings }, clock, broker, sendWebPush);
   const file = state === undefined ? undefined : new StateFile(world, state);
   file?.load();
   // Fails at the start if the file is not writable, not when there is data to lose.

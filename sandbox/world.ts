@@ -18,6 +18,7 @@ import { Market } from './market/market';
 import type { Broker } from './otherBroker';
 import { Pushes } from './outside/pushes';
 import { Received } from './outside/received';
+import { type SendWebPush, WebPush } from './outside/webPush';
 import type { SandboxSettings } from './settings';
 
 /** All parts of the simulated broker, created once per server. */
@@ -41,7 +42,7 @@ export class World {
   readonly received = new Received();
   readonly log: RequestLog;
 
-  constructor(settings: SandboxSettings, clock: Clock, broker?: Pick<Broker, 'instruments' | 'accounts'>) {
+  constructor(settings: SandboxSettings, clock: Clock, broker?: Pick<Broker, 'instruments' | 'accounts'>, sendWebPush?: SendWebPush) {
     this.settings = settings;
     this.clock = clock;
     this.faults = new Faults(clock);
@@ -52,7 +53,7 @@ export class World {
     this.codes = new Codes(this.store, clock);
     this.tickets = new Tickets(clock);
     this.limits = { passwords: new RateLimit(10, clock), codes: new RateLimit(5, clock) };
-    this.pushes = new Pushes(this.store);
+    this.pushes = new Pushes(this.store, new WebPush(this.store, this.received, sendWebPush));
     this.notifier = new Notifier(this.store, clock, this.pushes);
     this.schedule = new Schedule(this.store, clock, settings);
     this.verification = new Verification(this.schedule, this.notifier);

@@ -1,3 +1,4 @@
+import { generateVAPIDKeys } from 'web-push';
 import type { Market } from '../market/market';
 import { seedMovements } from './seedMovements';
 import { seedNotifications } from './seedNotifications';
@@ -20,6 +21,7 @@ export function seedState(now: number, market: Market): State {
     identityTokens: [],
     devices: [],
     pushTokens: [],
+    pushKeys: generateVAPIDKeys(),
     accountSettings: {},
     configuration: {},
     steps: [],

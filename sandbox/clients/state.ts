@@ -16,6 +16,8 @@ export interface State {
   identityTokens: IdentityToken[];
   devices: Device[];
   pushTokens: PushToken[];
+  /** Browsers accept messages only from the owner of these. */
+  pushKeys: { readonly publicKey: string; readonly privateKey: string };
   accountSettings: Record<string, Record<string, string>>;
   configuration: Record<string, unknown>;
   steps: Step[];
@@ -191,6 +193,8 @@ export interface PushToken {
   /** False = only messages for everyone are shown. */
   enabled: boolean;
   dropped: boolean;
+  /** Where its browser receives messages while the app is closed. */
+  subscription?: { readonly endpoint: string; readonly keys: { readonly p256dh: string; readonly auth: string } };
 }
 
 /** A scheduled event. */

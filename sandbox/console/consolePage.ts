@@ -53,6 +53,7 @@ export function consolePage(world: World): string {
       'Events',
       `${jsonList('event-list', world.received.events)}<h3>Known clients</h3>${jsonList('identity-list', world.received.identities)}`,
     ),
+    section('pushes', 'Messages to closed apps', jsonList('push-list', world.received.pushes)),
     section('errors', 'Error reports', jsonList('error-list', world.received.errors)),
   ];
   const links = [...sections.join('').matchAll(/<section id="(\w+)"><h2>([^<]+)/g)].map(([, id, title]) => `<a href="#${id}">${title}</a>`);

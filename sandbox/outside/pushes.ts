@@ -1,6 +1,7 @@
 import type { ServerResponse } from 'node:http';
 import type { PushToken } from '../clients/state';
 import type { Store } from '../clients/store';
+import type { WebPush } from './webPush';
 
 interface PushMessage {
   readonly title: string;
@@ -16,21 +17,23 @@ interface PushMessage {
 /** The push service: device tokens and their topics. */
 export class Pushes {
   readonly #store: Store;
+  readonly #webPush: WebPush;
   readonly #listeners = new Map<string, Set<ServerResponse>>();
 
-  constructor(store: Store) {
+  constructor(store: Store, webPush: WebPush) {
     this.#store = store;
+    this.#webPush = webPush;
   }
 
-  register(serialNumber: string): string {
+  register(serialNumber: string): PushToken {
     const known = this.#store.state.pushTokens.find((each) => each.serialNumber === serialNumber);
     if (known) {
       known.dropped = false;
-      return known.token;
+      return known;
     }
-    const token = `push-${this.#store.next('push')}`;
-    this.#store.state.pushTokens.push({ serialNumber, token, enabled: true, dropped: false });
-    return token;
+    const device: PushToken = { serialNumber, token: `push-${this.#store.next('push')}`, enabled: true, dropped: false };
+    this.#store.state.pushTokens.push(device);
+    return device;
   }
 
   find(token: string): PushToken | undefined {
@@ -53,6 +56,7 @@ export class Pushes {
     const device = this.find(token);
     if (!device || (!device.enabled && message.landing !== true)) return;
     for (const listener of this.#listeners.get(token) ?? []) listener.write(`event: message\ndata: ${JSON.stringify(message)}\n\n`);
+    if (device.enabled) void this.#webPush.send(device, message);
   }
 
   /** Sends to every device linked to the client that has registered a push token. */

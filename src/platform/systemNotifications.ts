@@ -1,4 +1,5 @@
 import { BehaviorSubject, filter, fromEvent, map, NEVER } from 'rxjs';
+import { isSeen$ } from '../core/async/wakeUps';
 
 /** `unsupported`: the browser has no notifications. */
 type NotificationAnswer = NotificationPermission | 'unsupported';
@@ -8,6 +9,8 @@ const present = (): NotificationAnswer => ('Notification' in globalThis && hasWo
 const textOf = (value: unknown): string | undefined => (typeof value === 'string' && value ? value : undefined);
 
 const answer = new BehaviorSubject<NotificationAnswer>(present());
+// The user may have changed it in the phone's settings.
+if (hasWorker) isSeen$.subscribe(() => answer.next(present()));
 
 /** Notifications of the operating system, shown while the app is in the background. */
 export const systemNotifications = {

@@ -3,6 +3,7 @@
 import brokerAreas from '../../../assets/config/brokerPaths.json';
 import { appCachePrefix } from '../../core/appCache';
 import { storedSession } from '../../core/storedSession';
+import { type StoredSubscription, storedSubscription } from '../../core/storedSubscription';
 import { storedVisibility } from '../../core/storedVisibility';
 import { maskMoney } from '../../notifications/model/maskMoney';
 import { readEntry } from './readEntry';
@@ -118,9 +119,17 @@ self.addEventListener('push', (event) => {
   event.waitUntil(receive(read(event.data)));
 });
 
+/** Safari ends the subscription after three messages without a notification, even if a page was visible. */
+const needsNotification = /AppleWebKit(?!.*Chrome)/.test(navigator.userAgent);
+
 async function receive(message: Readonly<Record<string, unknown>>): Promise<void> {
   // A visible page shows its messages itself.
-  if ((await openPages()).some(({ visibilityState }) => visibilityState === 'visible')) return;
+  if ((await openPages()).some(({ visibilityState }) => visibilityState === 'visible')) {
+    if (!needsNotification) return;
+    await notify(message, { silent: true });
+    for (const notification of await self.registration.getNotifications({ tag: tagOf(message) })) notification.close();
+    return;
+  }
   // After a sign-out without a network, the broker still sends the messages of that user.
   if (isForEverybody(message) || (await readEntry(storedSession))) await notify(message);
 }
@@ -144,16 +153,19 @@ function read(data: PushMessageData | null): Readonly<Record<string, unknown>> {
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-/** Tagged with its id, so that a message that arrives twice is shown once. */
-async function notify(message: Readonly<Record<string, unknown>>): Promise<void> {
+/** The same for both copies of a message: one comes through the open app, one through the browser's push service. */
+const tagOf = (message: Readonly<Record<string, unknown>>): string => textOf(message.uniqueMessageId) || JSON.stringify(message);
+
+async function notify(message: Readonly<Record<string, unknown>>, options: NotificationOptions = {}): Promise<void> {
   const { title, body, image, uniqueMessageId: id, link } = message;
   const isShown = isForEverybody(message) || (await areAmountsShown());
   return self.registration.showNotification(textOf(title) || 'QRV', {
     body: isShown ? textOf(body) : maskMoney(textOf(body)),
     icon: textOf(image) || '/icon-192.png',
     badge: '/badge-96.png',
-    ...(textOf(id) && { tag: textOf(id) }),
+    tag: tagOf(message),
     data: { id: textOf(id), link: textOf(link) },
+    ...options,
   });
 }
 
@@ -161,6 +173,20 @@ async function notify(message: Readonly<Record<string, unknown>>): Promise<void>
 async function openPages(): Promise<readonly WindowClient[]> {
   const all = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
   return all.filter(({ frameType, url }) => frameType !== 'nested' && !brokerPaths.test(new URL(url).pathname));
+}
+
+self.addEventListener('pushsubscriptionchange', (event) => {
+  event.waitUntil(renewSubscription());
+});
+
+/** The browser has ended the subscription by itself. If the renewal fails, the next start of the app subscribes again. */
+async function renewSubscription(): Promise<void> {
+  const stored = (await readEntry(storedSubscription)) as StoredSubscription | undefined;
+  if (!stored) return;
+  const { url, publicKey, transport, serialNumber } = stored;
+  const subscription = await self.registration.pushManager.subscribe({ userVisibleOnly: true, applicationServerKey: publicKey });
+  const body = JSON.stringify({ transport, serialNumber, subscription });
+  await fetch(url, { method: 'POST', body, headers: { 'Content-Type': 'application/json' } });
 }
 
 self.addEventListener('notificationclick', (event) => {

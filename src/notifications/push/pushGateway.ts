@@ -11,9 +11,20 @@ export class PushGateway {
     this.#fetch = fetch;
   }
 
-  /** A device always gets the same token. */
-  async register(transport: string, serialNumber: string): Promise<string> {
-    const answer = await this.#send('POST', '/tokens', { transport, serialNumber });
+  get tokens(): string {
+    return `${this.#address}/tokens`;
+  }
+
+  /** The key for subscriptions of browsers; undefined if the service sends nothing to closed apps. */
+  async publicKey(): Promise<string | undefined> {
+    const answer = await this.#fetch(`${this.#address}/key`);
+    if (answer.status === 404) return undefined;
+    return required(required(await answer.json(), 'map', 'publicKey').publicKey, 'string', 'publicKey');
+  }
+
+  /** A device always gets the same token. `subscription`: where its browser receives messages for the closed app; null = nowhere. */
+  async register(transport: string, serialNumber: string, subscription?: PushSubscription | null): Promise<string> {
+    const answer = await this.#send('POST', '/tokens', { transport, serialNumber, subscription });
     return required(required(await answer.json(), 'map', 'register').token, 'string', 'token');
   }
 

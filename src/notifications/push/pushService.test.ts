@@ -41,6 +41,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     keepPushToken: vi.fn(async () => undefined),
   };
   const transport = { name: 'Pushy' as const, open: vi.fn(async () => 'push-1'), close: vi.fn(async () => 'push-1') };
+  const webPush = { open: vi.fn(async () => undefined), close: vi.fn(async () => undefined) };
   const openLink = vi.fn();
   const showOnPhone = vi.fn(async () => hasPhone);
   const clearPhone = vi.fn(async () => undefined);
@@ -49,6 +50,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     transport,
     streamOf: (token) => `/messages?token=${token}`,
     stream: { deliveries, gaps: new Subject(), refusals, listen },
+    webPush,
     phone: { show: showOnPhone, clear: clearPhone },
     settings,
     session,
@@ -68,7 +70,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     isListOpen$: new BehaviorSubject(false),
     readIds: new BehaviorSubject<ReadonlySet<string>>(new Set()),
   });
-  return { service, session, settings, transport, refusals, listen, openLink, showOnPhone, clearPhone, entries, come, user };
+  return { service, session, settings, transport, webPush, refusals, listen, openLink, showOnPhone, clearPhone, entries, come, user };
 }
 
 it('shows messages received while locked to their user, and not to the next one', async () => {
@@ -136,7 +138,7 @@ it('marks an opened message as read, also one opened before unlocking, and does 
 });
 
 it('receives messages while a user is signed in and has them enabled', async () => {
-  const { session, settings, transport } = start();
+  const { session, settings, transport, webPush } = start();
   await settled();
   expect(settings.keepPushToken).toHaveBeenCalledWith('push-1', 'Pushy');
   settings.isPushEnabled$.next(false);
@@ -145,7 +147,7 @@ it('receives messages while a user is signed in and has them enabled', async () 
   await settled();
   session.isDeviceLinked$.next(false);
   await settled();
-  expect([transport.open.mock.calls.length, transport.close.mock.calls.length]).toEqual([2, 2]);
+  for (const { open, close } of [transport, webPush]) expect([open.mock.calls.length, close.mock.calls.length]).toEqual([2, 2]);
 });
 
 it('receives messages after a switch was turned off and on quickly', async () => {

@@ -26,6 +26,7 @@ import type { AuthService } from '../../session/model/authService';
 import { readPushMessage } from './pushMessage';
 import type { Delivery, PushStream } from './pushStream';
 import type { PushTransport } from './pushTransport';
+import type { WebPush } from './webPush';
 
 /** Functions that need the unlocked app. */
 interface PushReceiver {
@@ -45,6 +46,7 @@ interface Parts {
   readonly transport: PushTransport;
   readonly streamOf: (token: string) => string;
   readonly stream: Pick<PushStream, 'deliveries' | 'gaps' | 'refusals' | 'listen'>;
+  readonly webPush: Pick<WebPush, 'open' | 'close'>;
   readonly phone: Pick<typeof systemNotifications, 'show' | 'clear'>;
   readonly settings: Pick<DeviceSettings, 'isPushEnabled$' | 'serialNumber'> & Pick<SettingsSync, 'keepPushToken'>;
   readonly session: Pick<AuthService, 'isDeviceLinked$'>;
@@ -174,18 +176,20 @@ export class PushService {
 
   async #registerOnce(isCancelled: () => boolean): Promise<void> {
     if (isCancelled()) return;
-    const { transport, stream, streamOf, settings, log } = this.#parts;
+    const { transport, stream, streamOf, webPush, settings, log } = this.#parts;
     const serialNumber = await settings.serialNumber();
     // In sequence, so that an outdated call never arrives last.
     const token = await this.#calls.run(async () => {
       if (isCancelled()) return undefined;
       if (this.#isWanted) log.info('Try register for push.', `${transport.name}PushService`);
+      else await webPush.close();
       return this.#isWanted ? transport.open(serialNumber) : transport.close(serialNumber);
     });
     if (isCancelled()) return;
     this.#registeredAt = Date.now();
     stream.listen(token && streamOf(token));
     if (token) await settings.keepPushToken(token, transport.name);
+    if (this.#isWanted) void webPush.open(serialNumber, isCancelled);
   }
 
   async #receive({ payload, isOwn }: Delivery): Promise<void> {

@@ -13,7 +13,7 @@ export interface PushTransport {
 /** Has a permanent token, which is enabled and disabled. */
 export const pushy = (gateway: PushGateway): PushTransport => {
   const enable = async (serialNumber: string, isEnabled: boolean): Promise<string> => {
-    const token = await gateway.register('Pushy', serialNumber);
+    const token = await gateway.register('Pushy', serialNumber, isEnabled ? undefined : null);
     await gateway.enable(token, isEnabled);
     return token;
   };
@@ -29,7 +29,7 @@ export const firebase = (gateway: PushGateway): PushTransport => ({
   name: 'Firebase',
   open: (serialNumber) => gateway.register('Firebase', serialNumber),
   close: async (serialNumber) => {
-    await gateway.drop(await gateway.register('Firebase', serialNumber));
+    await gateway.drop(await gateway.register('Firebase', serialNumber, null));
     return undefined;
   },
 });

@@ -13,6 +13,7 @@ import { PushGateway } from './pushGateway';
 import { PushService } from './pushService';
 import { PushStream } from './pushStream';
 import { choosePushTransport, firebase, pushy } from './pushTransport';
+import { WebPush } from './webPush';
 
 /** Undefined if push messages are disabled in this build or by the broker. */
 export async function startPushes(container: Container): Promise<PushService | undefined> {
@@ -24,11 +25,14 @@ export async function startPushes(container: Container): Promise<PushService | u
 
   const gateway = new PushGateway(address, fetchOutside);
   const transports = { Pushy: pushy, Firebase: firebase };
+  const transport = transports[choosePushTransport(brand, configuration.text('push_service_transport'))](gateway);
+  const log = container.get(Loggers).get('servicePush');
   const links = container.get(OutsideLinksKey);
   const pushes = new PushService({
-    transport: transports[choosePushTransport(brand, configuration.text('push_service_transport'))](gateway),
+    transport,
     streamOf: (token) => gateway.streamOf(token),
     stream: new PushStream(),
+    webPush: new WebPush({ gateway, transport: transport.name, permission: systemNotifications.answer, settings, log }),
     phone: systemNotifications,
     settings: {
       isPushEnabled$: settings.isPushEnabled$,
@@ -37,7 +41,7 @@ export async function startPushes(container: Container): Promise<PushService | u
     },
     session: container.get(AuthService),
     openLink: links.open,
-    log: container.get(Loggers).get('servicePush'),
+    log,
   });
   if (links.openedMessage !== undefined) pushes.open({ id: links.openedMessage, link: undefined });
   systemNotifications.opened.subscribe((message) => pushes.open(message));

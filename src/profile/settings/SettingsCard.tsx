@@ -1,4 +1,6 @@
 import { useEffect, useState } from 'react';
+import { isStoreBuild } from '../../core/application';
+import { isIPhone } from '../../core/isIPhone';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
@@ -32,6 +34,8 @@ export function SettingsCard() {
   useEffect(() => void lock.canUseBiometrics().then(setCanUseBiometrics, () => undefined), [lock]);
   const isPushEnabled = useValue(settings.isPushEnabled$);
   const answer = useValue(systemNotifications.answer);
+  // iPhones offer notifications only to apps on the home screen, and delete what others have stored.
+  const needsHomeScreen = answer === 'unsupported' && isIPhone() && !isStoreBuild;
   useValue(configuration.entries);
   const hasPushes = build.service('push') !== '' && configuration.bool('has_to_register_for_pushes');
 
@@ -69,7 +73,9 @@ export function SettingsCard() {
         <ListRow
           start={<Icon name="bell" />}
           title={t('settings_screen_notif')}
-          subtitle={isPushEnabled && answer === 'denied' && t('notifications_blocked')}
+          subtitle={
+            needsHomeScreen ? t('notifications_need_home_screen') : isPushEnabled && answer === 'denied' && t('notifications_blocked')
+          }
           end={<Toggle label={t('settings_screen_notif')} value={isPushEnabled} onChange={enablePush} />}
         />
       )}
