@@ -264,9 +264,11 @@ describe('notifications of the operating system', () => {
     await expect.poll(onPhone).toEqual([]);
     await page.goto('about:blank');
     await come(JSON.stringify({ title: 'Deposit', body: 'For Alex alone' }));
-    expect(await nextOnPhone(() => come(JSON.stringify({ title: 'News', body: 'For everybody', landing: true })))).toEqual([
-      'For everybody',
-    ]);
+    // An app in the background passes on another copy of each message.
+    const everybody = JSON.stringify({ title: 'News', body: 'For everybody', landing: true });
+    for (const way of ['through the app', 'from the browser']) {
+      expect(await nextOnPhone(() => come(everybody)), way).toEqual(['For everybody']);
+    }
   });
 
   it('are sent to the closed app of the signed-in user alone', async () => {
