@@ -58,9 +58,9 @@ export class WebPush {
     if (publicKey === undefined) return;
     const subscription = await subscribe(publicKey);
     if (isCancelled()) return;
-    await gateway.register(transport, serialNumber, subscription);
     const stored: StoredSubscription = { url: gateway.tokens, publicKey, transport, serialNumber };
     await settings.keep({ [storedSubscription.key]: stored });
+    await gateway.register(transport, serialNumber, subscription);
   }
 }
 
