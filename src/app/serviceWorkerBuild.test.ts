@@ -15,6 +15,7 @@ it.each([
   const cache = { match: async () => undefined, put: () => Promise.reject(new DOMException('No space', 'QuotaExceededError')) };
   runInNewContext(code, {
     URL,
+    navigator: { userAgent: '' },
     self: { location: { origin: 'https://app.test' }, addEventListener: listeners.set.bind(listeners) },
     caches: { match: cache.match, open: async () => cache },
     fetch: async () => answer,
