@@ -1,6 +1,7 @@
 import type { AddressInfo } from 'node:net';
 import { setTimeout as wait } from 'node:timers/promises';
 import fastify, { type FastifyInstance } from 'fastify';
+import { changedRecords } from './changedRecords';
 import { type Clock, systemClock } from './clock';
 import { switchRoutes } from './console/switches';
 import { touchSensorRoutes } from './console/touchSensor';
@@ -126,6 +127,9 @@ function createServer(world: World, hubs: () => Hubs, { app, host, names = [], s
     allowCrossOrigin(server);
     server.addHook('preSerialization', async ({ url }, _reply, body) => (url.startsWith('/api/') ? broker.answer(body) : body));
   }
+  server.addHook('preSerialization', async ({ url }, _reply, body) =>
+    url.startsWith('/api/') ? changedRecords(body, world.faults) : body,
+  );
 
   server.addHook('onRequest', async () => world.catchUp());
   server.addHook('onSend', async (_request, reply) => {

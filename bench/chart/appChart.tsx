@@ -11,7 +11,14 @@ import { QuoteBook } from '../../src/trading/model/quotes/quoteBook';
 import { appHub } from '../common/appHub';
 import { candles } from './market';
 
-const symbol = { id: 1, name: 'EURUSD', digits: 5, description: { l10NKey: '', defaultValue: 'Euro vs US Dollar' }, iconUrl: undefined };
+const symbol = {
+  id: 1,
+  name: 'EURUSD',
+  baseName: 'EURUSD',
+  digits: 5,
+  description: { l10NKey: '', defaultValue: 'Euro vs US Dollar' },
+  iconUrl: undefined,
+};
 const settings = { period: 1, volHidden: false, mainState: 'MA', secondaryState: 'MACD' };
 
 /** The app's chart with the app's trading hub. */

@@ -22,6 +22,7 @@ const symbols = names.map(
   (name, id): TradingSymbol => ({
     id,
     name,
+    baseName: name,
     description: { l10NKey: '', defaultValue: `Description of ${name}` },
     currency: undefined,
     pair: undefined,
@@ -43,8 +44,6 @@ const symbols = names.map(
     tickSize: undefined,
     minimumStopDistance: undefined,
     maximumLeverage: undefined,
-    swapLong: undefined,
-    swapShort: undefined,
   }),
 );
 

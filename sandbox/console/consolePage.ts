@@ -34,6 +34,8 @@ const wantedFaults: readonly (readonly [text: string, fault: object])[] = [
   ['Silent hub', { kind: 'hub-silent' }],
   ['Order shows up late', { kind: 'order-late', ms: 20_000, times: 1 }],
   ['No EURUSD quotes', { kind: 'quotes-stop', name: 'EURUSD' }],
+  ['EURUSD without a contract size', { kind: 'record', key: 'symbolName', of: 'EURUSD', fields: '{"contractSize":null}' }],
+  ['EURUSD is not listed', { kind: 'record', key: 'symbolName', of: 'EURUSD', copies: 0 }],
 ];
 
 /** Shows the whole state, with a button or form for every switch. */

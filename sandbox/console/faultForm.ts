@@ -1,5 +1,6 @@
 import { Failure } from '../http/failure';
 import { Fields } from '../http/fields';
+import { readJson } from '../readJson';
 
 type Kind = 'text' | 'number';
 
@@ -24,10 +25,20 @@ const kinds: Readonly<Record<string, Readonly<Record<string, Kind | `${Kind}?`>>
   'hub-silent': { accountId: 'text?' },
   'order-late': { ms: 'number' },
   'quotes-stop': { name: 'text' },
+  record: { key: 'text', of: 'text', fields: 'text?', copies: 'number?' },
 };
 
 /** Longest delay of a timer; longer ones fire at once. */
 const longestWait = 2 ** 31 - 1;
+
+function isObjectText(text: string): boolean {
+  try {
+    const value = readJson(text);
+    return typeof value === 'object' && value !== null && !Array.isArray(value);
+  } catch {
+    return false;
+  }
+}
 
 const common = { kind: 'text', times: 'number?', seconds: 'number?', clientId: 'text?' } as const;
 
@@ -51,5 +62,6 @@ export function readFault(body: unknown): { kind: string; seconds?: number; [key
   if (['http-status', 'http-gateway', 'hub-connect'].includes(kind) && !isHttpStatus(fault.status))
     throw Failure.field('status', 'invalid_value');
   if (Number(fault.ms ?? 0) > longestWait) throw Failure.field('ms', 'invalid_value');
+  if (fault.fields !== undefined && !isObjectText(String(fault.fields))) throw Failure.field('fields', 'invalid_value');
   return fault;
 }

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { type IncomingHttpHeaders, type IncomingMessage, type Server, STATUS_CODES } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { changedRecords } from '../changedRecords';
 import { type Clock, systemClock } from '../clock';
 import { Failure } from '../http/failure';
 import type { CheckToken } from '../tokens';
@@ -95,11 +96,22 @@ export function attachHubs(server: Server, parts: HubParts): Hubs {
   });
   beat.every(1000);
 
+  /** A message ends with a separator. */
+  const changedMessage = (text: string): string =>
+    faults.list().some(({ kind }) => kind === 'record')
+      ? JSON.stringify(changedRecords(JSON.parse(text.slice(0, -1)), faults)) + text.slice(-1)
+      : text;
+
   const clientOf = (token: string | undefined): string | undefined => checkToken(token)?.clientId;
 
   function connect(socket: WebSocket, hub: HubName, serverId: string, clientId: string, token: string | undefined): void {
     let session: Session | undefined;
-    const channel: Channel = new Channel(socket, clock, {
+    const outlet = {
+      send: (text: string) => socket.send(changedMessage(text)),
+      close: () => socket.close(),
+      terminate: () => socket.terminate(),
+    };
+    const channel: Channel = new Channel(outlet, clock, {
       opened: () => {
         if (hub === 'trade') session = new TradeSession(parts, channel, clientId, serverId);
         else if (hub === 'deposit-stream') session = new DepositSession(depositChecks, channel, clientId);

@@ -50,7 +50,7 @@ export class TestMarket {
   }
 
   async open(accountId = 'A', name = 'EURUSD', id = 1): Promise<ChartHolder> {
-    const symbol = { id, name, digits: 5, description: { l10NKey: '', defaultValue: name }, iconUrl: undefined };
+    const symbol = { id, name, baseName: name, digits: 5, description: { l10NKey: '', defaultValue: name }, iconUrl: undefined };
     const holder = new ChartHolder({ accountId, symbol, repository: this.repository, log: silent });
     this.holders.push(holder);
     await this.flush();

@@ -16,7 +16,7 @@ export function AccountMark({ account, isSmall }: Props) {
   const { t } = useTexts();
   return (
     <span className={classes(face.tone, styles.mark, isSmall && styles.small)} data-tone={cardTone(account)} aria-hidden="true">
-      {account.isDemo ? t('trading_account_card_account_type_demo') : account.type.slice(0, 4)}
+      {account.isDemo ? t('trading_account_card_account_type_demo') : (account.type ?? account.typeName)?.slice(0, 4)}
     </span>
   );
 }

@@ -4,6 +4,7 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Button } from '../../design/controls/Button';
 import { Chip } from '../../design/controls/Chip';
+import { Notice } from '../../design/feedback/Notice';
 import { Icon } from '../../design/icons/Icon';
 import { Sheet } from '../../design/layers/Sheet';
 import { useTexts } from '../../l10n/useTexts';
@@ -31,6 +32,7 @@ export function AccountSelection({ isOpen, onClose, offered, markedId, onChoose 
   const accounts = useService(AccountsService);
   const all = useValue(accounts.accounts);
   const active = useValue(accounts.active);
+  const isWhole = useValue(accounts.totals) !== undefined;
   const [chosenId, setChosenId] = useState<string>();
   const selectedId = chosenId ?? markedId ?? active?.id;
 
@@ -60,6 +62,7 @@ export function AccountSelection({ isOpen, onClose, offered, markedId, onChoose 
           />
         ))}
       </div>
+      {!isWhole && <Notice>{t('accounts_list_incomplete')}</Notice>}
     </Sheet>
   );
 }

@@ -1,5 +1,5 @@
-import type { AccountType } from '../model/account';
+import type { TradingAccount } from '../model/account';
 
 const tones = { ecn: 'ecn', premier: 'ecn', stp: 'stp', pro: 'stp', mini: 'mini', cent: 'mini' } as const;
 
-export const typeTone = ({ type, isDemo }: { readonly type: AccountType; readonly isDemo: boolean }) => (isDemo ? 'demo' : tones[type]);
+export const typeTone = ({ type = 'ecn', isDemo }: Pick<TradingAccount, 'type' | 'isDemo'>) => (isDemo ? 'demo' : tones[type]);

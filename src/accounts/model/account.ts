@@ -26,7 +26,10 @@ export interface TradingAccount {
   readonly number: string;
   readonly currency: string;
   readonly group: string;
-  readonly type: AccountType;
+  /** Undefined for a type that the app does not know. */
+  readonly type: AccountType | undefined;
+  /** The broker's name for such a type. */
+  readonly typeName?: string;
   readonly serverId: string;
   readonly serverName: L10NMessage;
   readonly isDemo: boolean;
@@ -44,15 +47,11 @@ export interface TradingAccount {
 
 /** Live amounts from the trading server. */
 export interface AccountFigures {
-  readonly leverage: number;
+  readonly leverage: number | undefined;
   readonly balance: Decimal;
   readonly equity: Decimal;
   readonly volume: Decimal;
-  readonly margin: Decimal;
   readonly marginFree: Decimal;
-  readonly level: Decimal;
-  readonly marginType: 'percent' | 'currency';
-  readonly levelType: 'ok' | 'marginCall' | 'stopOut';
 }
 
 /** Messages of the trading server about an account. */
@@ -71,7 +70,7 @@ export const accountStatus = ({ isArchived, readOnly, enabled }: TradingAccount)
 /** An account or wallet, as far as its amounts need it: they are in its currency, or in cents. */
 export interface MoneyUnit {
   readonly currency: string;
-  readonly type?: AccountType;
+  readonly type?: AccountType | undefined;
 }
 
 /** Currency code for amounts of the account, or the sign of cents. */
@@ -82,20 +81,24 @@ export const currencyWord = ({ currency, type }: MoneyUnit): string => (type ===
 
 /** Live amounts if there are any, else those of the account list. */
 export const accountAmounts = (account: TradingAccount, figures: AccountFigures | undefined): AccountAmounts =>
-  figures ? { leverage: figures.leverage, balance: figures.balance, equity: figures.equity, freeMargin: figures.marginFree } : account;
+  figures
+    ? { leverage: figures.leverage ?? account.leverage, balance: figures.balance, equity: figures.equity, freeMargin: figures.marginFree }
+    : account;
 
 const readText = (value: unknown, method: string): string =>
   typeof value === 'number' && Number.isFinite(value) ? String(value) : required(value, 'string', method);
 
 export function readAccount(value: unknown): TradingAccount {
   const json = required(value, 'map', 'account');
+  const type = accountTypes[required(json.tradingAccountType, 'int', 'tradingAccountType')];
   const actions = optionalList(json.actions, (action) => optional(action, 'map', 'actions')) ?? [];
   return {
     id: readText(json.id, 'id'),
     number: readText(json.tradingAccountNumber, 'tradingAccountNumber'),
     currency: readCurrencyCode(json.currency),
     group: required(json.group, 'string', 'group'),
-    type: requiredEnum(json.tradingAccountType, accountTypes, 'tradingAccountType'),
+    type,
+    ...(!type && { typeName: required(json.tradingAccountTypeName, 'string', 'tradingAccountTypeName') }),
     serverId: readText(json.serverId, 'serverId'),
     serverName: readMessage(json.serverName, json.serverNameLocalization),
     isDemo: requiredEnum(json.serverType, ['demo', 'live'], 'serverType') === 'demo',
@@ -106,7 +109,7 @@ export function readAccount(value: unknown): TradingAccount {
     enabled: required(json.enabled, 'bool', 'enabled'),
     isArchived: optionalBool(json.isArchived, 'isArchived') ?? false,
     readOnly: optionalBool(json.readOnly, 'readOnly') ?? false,
-    leverage: optional(json.leverage, 'int', 'leverage'),
+    leverage: optional(json.leverage, 'number', 'leverage'),
     freeMargin: optionalDecimal(json.freeMargin, 'freeMargin'),
     balance: optionalDecimal(json.balance, 'balance'),
     equity: optionalDecimal(json.equity, 'equity'),

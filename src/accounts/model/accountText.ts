@@ -15,14 +15,16 @@ export const amountWithCurrency = (unit: MoneyUnit, amount: Decimal): string =>
 const withDemo = (isDemo: boolean, account_type: string, t: TextsInUse['t']): string =>
   isDemo ? t('account_type_of_demo', { account_type }) : account_type;
 
-export const accountTypeName = ({ type, isDemo }: Pick<TradingAccount, 'type' | 'isDemo'>, t: TextsInUse['t']): string =>
-  withDemo(isDemo, t(`account_type_${type}`), t);
+type Typed = Pick<TradingAccount, 'type' | 'typeName' | 'isDemo'>;
+
+export const accountTypeName = ({ type, typeName = '', isDemo }: Typed, t: TextsInUse['t']): string =>
+  withDemo(isDemo, type ? t(`account_type_${type}`) : typeName, t);
 
 /** Type and number, for messages. */
 export const accountLabel = (account: TradingAccount, t: TextsInUse['t']): string => `${accountTypeName(account, t)} · ${account.number}`;
 
-export const shortAccountTypeName = ({ type, isDemo }: Pick<TradingAccount, 'type' | 'isDemo'>, t: TextsInUse['t']): string =>
-  withDemo(isDemo, t(`account_type_${type}_short`), t);
+export const shortAccountTypeName = ({ type, typeName = '', isDemo }: Typed, t: TextsInUse['t']): string =>
+  withDemo(isDemo, type ? t(`account_type_${type}_short`) : typeName, t);
 
 /** Why an account cannot be used for trades and money; undefined if it can. */
 export function accountObstacle(account: TradingAccount, t: TextsInUse['t']): string | undefined {

@@ -1,6 +1,6 @@
 import { type Decimal, round } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
-import { optionalBool, optionalList, RequiredCastException, required, requiredList } from '../../core/wire/json';
+import { optionalBool, optionalList, partialList, required, requiredEnum } from '../../core/wire/json';
 import { optionalDecimal, requiredDecimal } from '../../core/wire/readDecimal';
 import { readMessage } from '../../core/wire/readMessage';
 import { type AccountType, accountTypes } from './account';
@@ -31,34 +31,27 @@ export interface TradingAccountTypeOptions {
 /** Accounts start with whole amounts: the broker would drop the cents. */
 const whole = (amount: Decimal): Decimal => round(amount, 0, 'down');
 
-/** Empty for types that this version does not know. */
-function readType(value: unknown): readonly TradingAccountTypeData[] {
+function readType(value: unknown): TradingAccountTypeData {
   const json = required(value, 'map', 'accountType');
-  const type = accountTypes[required(json.id ?? json.tradingAccountType, 'int', 'id')];
-  if (!type) return [];
-  const isDefault = optionalBool(json.isDefault, 'isDefault');
-  if (isDefault === undefined) throw new RequiredCastException('as required for method = accountType - "isDefault" is missing');
   const defaultDeposit = optionalDecimal(json.defaultDeposit, 'defaultDeposit');
-  return [
-    {
-      type,
-      isDefault,
-      allowedLeverages: optionalList(json.allowedLeverages, (leverage) => required(leverage, 'int', 'allowedLeverages')) ?? [],
-      defaultLeverage: required(json.defaultLeverage, 'int', 'defaultLeverage'),
-      allowedBalances: optionalList(json.allowedBalances, (balance) => whole(requiredDecimal(balance, 'allowedBalances'))) ?? [],
-      defaultDeposit: defaultDeposit && whole(defaultDeposit),
-      minDeposit: optionalDecimal(json.minDeposit, 'minDeposit'),
-      minSpread: requiredDecimal(json.minSpread, 'minSpread'),
-      minTradeSize: requiredDecimal(json.minTradeSize, 'minTradeSize'),
-      maxTradeSize: requiredDecimal(json.maxTradeSize, 'maxTradeSize'),
-    },
-  ];
+  return {
+    type: requiredEnum(json.id ?? json.tradingAccountType, accountTypes, 'id'),
+    isDefault: optionalBool(json.isDefault, 'isDefault') ?? false,
+    allowedLeverages: optionalList(json.allowedLeverages, (leverage) => required(leverage, 'int', 'allowedLeverages')) ?? [],
+    defaultLeverage: required(json.defaultLeverage, 'int', 'defaultLeverage'),
+    allowedBalances: optionalList(json.allowedBalances, (balance) => whole(requiredDecimal(balance, 'allowedBalances'))) ?? [],
+    defaultDeposit: defaultDeposit && whole(defaultDeposit),
+    minDeposit: optionalDecimal(json.minDeposit, 'minDeposit'),
+    minSpread: requiredDecimal(json.minSpread, 'minSpread'),
+    minTradeSize: requiredDecimal(json.minTradeSize, 'minTradeSize'),
+    maxTradeSize: requiredDecimal(json.maxTradeSize, 'maxTradeSize'),
+  };
 }
 
 export function readTypeOptions(value: unknown): TradingAccountTypeOptions {
   const json = required(value, 'map', 'accountTypes');
   return {
-    items: requiredList(json.items, readType, 'items').flat(),
+    items: partialList(json.items, readType, 'items', ({ type }) => type),
     unavailableTradingAccountReason: readMessage(json.unavailableTradingAccountReason, json.unavailableTradingAccountReasonLocalization),
   };
 }

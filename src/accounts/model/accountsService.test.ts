@@ -13,11 +13,7 @@ const figures: AccountFigures = {
   balance: decimal(7000),
   equity: decimal(7000),
   volume: decimal(0),
-  margin: decimal(0),
   marginFree: decimal(7000),
-  level: decimal(0),
-  marginType: 'percent',
-  levelType: 'ok',
 };
 
 function setUp(list: readonly unknown[], stored?: string) {

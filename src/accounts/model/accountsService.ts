@@ -5,15 +5,14 @@ import type { SecureStore } from '../../backend/storage/secureStore';
 import { dedupe } from '../../core/async/dedupe';
 import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
-import { readableList, required } from '../../core/wire/json';
+import { readableList } from '../../core/wire/json';
 import { activeAccountKey } from '../../session/model/authService';
 import { type AccountEvent, type AccountFigures, accountStatus, readAccount, type TradingAccount } from './account';
 import { type AccountTotal, accountTotals } from './accountTotals';
 
 export const accountsRequest: ApiRequest = { area: 'trading-accounts', path: 'items', version: 'v4', bearer: 'user' };
 
-export const readAccounts = (json: unknown): readonly TradingAccount[] =>
-  readableList(json, (item) => (item === null ? [] : [readAccount(item)]), 'items').flat();
+export const readAccounts = (json: unknown) => readableList(json, readAccount, 'items');
 
 /** Accounts that can be used, those without restrictions first. */
 const usableOf = (accounts: readonly TradingAccount[]): readonly TradingAccount[] => {
@@ -137,11 +136,8 @@ export class AccountsService {
     const before = this.accounts.value;
     const told = new Map([...this.#figures].map(([id, { value }]) => [id, value]));
     this.#isOutdated = false;
-    const listed = await this.#client.send(accountsRequest, (json) => {
-      const readable = readAccounts(json);
-      this.#isWhole = readable.length === required(json, 'list').length;
-      return readable;
-    });
+    const listed = await this.#client.send(accountsRequest, readAccounts);
+    this.#isWhole = !listed.failures;
     if (this.#isOutdated) return this.#refresh();
     const selectedId = this.selectedId.value ?? (await this.#stored());
     // Figures that arrived during the request are newer than the list.

@@ -37,7 +37,7 @@ export function ControlsPage() {
         </Card>
         <Card hasNoPadding>
           {['EURUSD', 'USDJPY', 'XAUUSD', 'BTCUSD'].map((name) => (
-            <ListRow key={name} start={<SymbolIcon name={name} iconUrl={undefined} />} title={name} />
+            <ListRow key={name} start={<SymbolIcon name={name} symbol={undefined} />} title={name} />
           ))}
         </Card>
       </Specimens>

@@ -1,6 +1,6 @@
 import { accountTypes, type TradingAccount } from '../../accounts/model/account';
 import type { NamedStore } from '../../backend/storage/namedStores';
-import { required, requiredEnum } from '../../core/wire/json';
+import { optional, required } from '../../core/wire/json';
 
 /** What the requests of the first page need to know. */
 export interface HomeAccount extends Pick<TradingAccount, 'id' | 'number' | 'serverId' | 'group' | 'type'> {
@@ -17,7 +17,7 @@ function readHomeAccount(value: unknown): HomeAccount {
     number: text('number'),
     serverId: text('serverId'),
     group: text('group'),
-    type: requiredEnum(map.type, accountTypes, 'type'),
+    type: accountTypes[optional(map.type, 'int', 'type') ?? -1],
     countryId: required(map.countryId, 'int', 'countryId'),
   };
 }
@@ -27,5 +27,5 @@ export const lastHomeAccount = {
   read: (preferences: Pick<NamedStore, 'read'>): Promise<HomeAccount | undefined> =>
     preferences.read(key, readHomeAccount).catch(() => undefined),
   write: (preferences: Pick<NamedStore, 'write'>, account: HomeAccount): Promise<void> =>
-    preferences.write(key, { ...account, type: accountTypes.indexOf(account.type) }),
+    preferences.write(key, { ...account, type: account.type && accountTypes.indexOf(account.type) }),
 };

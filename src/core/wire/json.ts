@@ -33,15 +33,18 @@ export class RequiredCastException extends AppException {
 }
 
 let coreLog: Logger | undefined;
+const logged = new Set<string>();
 
 /** Destination for the warnings of optional readers. */
 export function logCastsTo(log: Logger | undefined): void {
   coreLog = log;
+  logged.clear();
 }
 
-/** Logs a value that an optional reader leaves out. */
+/** Logs a value that an optional reader leaves out: once, because some lists arrive twice a second. */
 export function warn(text: string): undefined {
-  coreLog?.exception('Cast as exception', text, 'Json');
+  if (!logged.has(text)) coreLog?.exception('Cast as exception', text, 'Json');
+  logged.add(text);
   return undefined;
 }
 
@@ -71,21 +74,41 @@ export function requiredList<Item>(value: unknown, read: (item: unknown) => Item
   return required(value, 'list', method).map((item) => read(item));
 }
 
-/** Skips and logs unreadable entries, so that one of them does not hide the whole list. */
-export function readableList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asrList'): readonly Item[] {
+/** A list of the broker without the records that cannot be read. */
+export interface PartialList<Item> extends ReadonlyArray<Item> {
+  /** Only if records are missing: why. Where users rely on the list, the page says that it is not complete. */
+  readonly failures?: readonly unknown[];
+}
+
+const idOf = (item: unknown): unknown => (isObject(item) ? (item.id ?? item) : item);
+
+/** Leaves out and logs unreadable records, so that one of them does not hide the others. Equal ids count once. */
+export function partialList<Item>(
+  value: unknown,
+  read: (record: unknown) => Item,
+  method = 'asrList',
+  keyOf: (item: Item) => unknown = idOf,
+): PartialList<Item> {
   const failures: unknown[] = [];
-  const items = required(value, 'list', method).flatMap((item) => {
+  const items = new Map<unknown, Item>();
+  for (const record of required(value, 'list', method)) {
+    if (record === null) continue;
     try {
-      return [read(item)];
+      const item = read(record);
+      items.set(keyOf(item), item);
     } catch (error) {
       failures.push(error);
-      return [];
+      warn(`A record of ${method} is left out: ${error}`);
     }
-  });
-  // If no entry is readable, the response has another format.
-  if (items.length === 0 && failures.length > 0) throw failures[0];
-  for (const failure of failures) warn(`An entry of ${method} is left out: ${failure}`);
-  return items;
+  }
+  return Object.assign([...items.values()], failures.length > 0 && { failures });
+}
+
+/** The same, but fails if no record is readable: then the response has another format. */
+export function readableList<Item>(value: unknown, read: (record: unknown) => Item, method = 'asrList'): PartialList<Item> {
+  const list = partialList(value, read, method);
+  if (list.length === 0 && list.failures) throw list.failures[0];
+  return list;
 }
 
 export function optionalList<Item>(value: unknown, read: (item: unknown) => Item, method = 'asList'): readonly Item[] | undefined {

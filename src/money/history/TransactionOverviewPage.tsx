@@ -53,7 +53,7 @@ export function TransactionOverviewPage({ params, extra }: PageProps<typeof rout
 
   return (
     <SupportScreen
-      title={data && t(overviewTexts(data.type).title)}
+      title={data && ((!data.type && data.typeText) || t(overviewTexts(data.type).title))}
       onBack={isFresh ? undefined : () => navigation.pop()}
       screenName="transactionOverview"
       footer={

@@ -1,5 +1,6 @@
 import type { HttpClient } from '../../backend/http/httpClient';
-import type { Decimal } from '../../core/decimal';
+import { currencyDigits } from '../../core/currencyDigits';
+import { type Decimal, round } from '../../core/decimal';
 import { required } from '../../core/wire/json';
 import { optionalDecimal } from '../../core/wire/readDecimal';
 
@@ -34,9 +35,10 @@ export const requestCurrencyRate = (
     },
     (value) => {
       const json = required(value, 'map', 'currencyRate');
+      const toAmount = optionalDecimal(json.toAmount, 'toAmount');
       return {
         rate: optionalDecimal(json.rate, 'rate'),
-        toAmount: optionalDecimal(json.toAmount, 'toAmount'),
+        toAmount: toAmount && round(toAmount, currencyDigits(toCurrency)),
         commission: optionalDecimal(json.commission, 'commission'),
       };
     },

@@ -134,13 +134,16 @@ const processLog: Field<readonly TransactionStatusChange[]> = field(
   (changes) => changes.map((change) => writeFields(changeFields, change)),
 );
 
+/** Details may have the name of their type under either key. */
+const typeText: Field<string> = { ...text, read: ({ typeText, typeName }, key) => optionalText(typeText ?? typeName, key) };
+
 const detailsFields = {
   id: text,
   amount,
   date: time,
   currency,
   type: transactionType,
-  typeText: text,
+  typeText,
   status: transactionStatus,
   statusText: text,
   accountCurrency: currency,

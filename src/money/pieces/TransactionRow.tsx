@@ -28,7 +28,7 @@ const icons: { readonly [Type in TransactionType]?: IconName } = {
 /** One transaction in the history. Only pending and refused ones show their status. */
 export const TransactionRow = memo(function TransactionRow({ transaction, account, onOpen }: Props) {
   const { t, message } = useTexts();
-  const { type = 'undefined', date, status, statusName } = transaction;
+  const { type = 'undefined', typeName, date, status, statusName } = transaction;
   const progress = transactionProgress(status);
   return (
     <button type="button" className={styles.row} onClick={() => onOpen(transaction)}>
@@ -38,7 +38,7 @@ export const TransactionRow = memo(function TransactionRow({ transaction, accoun
       <span className={styles.what}>
         <b dir="auto">{titleOf(transaction, t)}</b>
         <small>
-          {t(transactionTypeNames[type])}
+          {type === 'undefined' && typeName ? message(typeName) : t(transactionTypeNames[type])}
           {'\u00a0'}· {formatDate(date, 'timeAndDay')}
         </small>
       </span>
@@ -58,7 +58,7 @@ export const TransactionRow = memo(function TransactionRow({ transaction, accoun
 
 /** Source or target of the money, from the account owner's point of view. */
 function titleOf(
-  { type, accountNumber, from = '', fromText = '', to = '', toText = '' }: TransactionRecord,
+  { type, title, accountNumber, from = '', fromText = '', to = '', toText = '' }: TransactionRecord,
   t: TextsInUse['t'],
 ): ReactNode {
   const unnamed = t('history_activities_transaction');
@@ -77,7 +77,7 @@ function titleOf(
     case 'withdraw':
       return toText || unnamed;
     default:
-      return [toText, fromText].filter(Boolean).join(' / ') || unnamed;
+      return [toText, fromText].filter(Boolean).join(' / ') || title || unnamed;
   }
 }
 

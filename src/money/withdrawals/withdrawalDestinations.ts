@@ -1,7 +1,7 @@
 import type { HttpClient } from '../../backend/http/httpClient';
 import { CachedQuery } from '../../backend/storage/cachedQuery';
 import type { Logger } from '../../core/log/logger';
-import { required } from '../../core/wire/json';
+import { readableList } from '../../core/wire/json';
 import type { UserService } from '../../session/model/userService';
 import { needsApproval } from '../../verification/model/moneyRules';
 import { readWithdrawalDestination, type WithdrawalDestination } from './withdrawalDestination';
@@ -23,7 +23,7 @@ export class WithdrawalDestinations extends CachedQuery<readonly WithdrawalDesti
         // Only verified users have destinations.
         if (needsApproval(users.user.value)) return [];
         return client.send({ area: 'payments', path: 'withdrawal/destination-types', bearer: 'user' }, (json) =>
-          required(json, 'list', 'destinations').flatMap((item) => (item === null ? [] : [readWithdrawalDestination(item)])),
+          readableList(json, readWithdrawalDestination, 'destinations'),
         );
       },
     });

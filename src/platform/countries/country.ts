@@ -1,4 +1,4 @@
-import { optional, optionalBool, required, requiredList } from '../../core/wire/json';
+import { optional, optionalBool, readableList, required } from '../../core/wire/json';
 
 export interface Country {
   readonly id: number;
@@ -28,7 +28,7 @@ function readCountry(value: unknown): Country {
   };
 }
 
-export const readCountries = (value: unknown): readonly Country[] => requiredList(value, readCountry);
+export const readCountries = (value: unknown): readonly Country[] => readableList(value, readCountry, 'countries');
 
 const toJson = ({ shortCode, longCode, ...rest }: Country): object => ({ ...rest, isoCode: shortCode, iso3Code: longCode });
 

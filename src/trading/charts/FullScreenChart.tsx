@@ -33,7 +33,7 @@ export function FullScreenChart({ isOpen, onClose, holder, model: { settings, op
   const isLow = useMedia('(max-height: 500px)');
   const isPhoneTurned = isWide && isLow;
   const isSideways = isLandscape || isPhoneTurned;
-  const { name, description, iconUrl } = holder.symbol;
+  const { name, description } = holder.symbol;
 
   const isLayerTurned = isOpen && isLandscape && !isWide;
   useEffect(() => (isLayerTurned && panel.current ? turnPointers(panel.current) : undefined), [isLayerTurned]);
@@ -55,7 +55,7 @@ export function FullScreenChart({ isOpen, onClose, holder, model: { settings, op
         {!isSideways && (
           <header className={styles.header} data-bar>
             <IconButton icon="back" label={t('label_back')} onPress={leave} />
-            <SymbolIcon name={name} iconUrl={iconUrl} />
+            <SymbolIcon name={name} symbol={holder.symbol} />
             <div className={styles.names}>
               <PageTitle>{name}</PageTitle>
               <p>{message(description)}</p>

@@ -146,7 +146,7 @@ function Heading({ symbol, name, account, price }: HeadingProps) {
   const market = useValue(useService(MarketStatus).of(name));
   return (
     <div className={styles.heading}>
-      <SymbolIcon name={name} iconUrl={symbol?.iconUrl} />
+      <SymbolIcon name={name} symbol={symbol} />
       <div className={styles.names}>
         <PageTitle>{name}</PageTitle>
         {account ? (

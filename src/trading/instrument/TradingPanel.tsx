@@ -42,15 +42,17 @@ export function TradingPanel({ symbol }: Props) {
 
   const obstacle =
     (account && accountObstacle(account, t)) ??
-    (market?.isClosingOnly
-      ? t('terminal_trading_closing_only')
-      : market &&
-        !market.isOpen && (
-          <>
-            {t('terminal_trading_session_closed')}
-            <MarketStateLine state={market} write={openingText} />
-          </>
-        ));
+    (!terms
+      ? t('terminal_trading_values_missing')
+      : market?.isClosingOnly
+        ? t('terminal_trading_closing_only')
+        : market &&
+          !market.isOpen && (
+            <>
+              {t('terminal_trading_session_closed')}
+              <MarketStateLine state={market} write={openingText} />
+            </>
+          ));
 
   return (
     <div className={styles.panel}>
@@ -59,7 +61,7 @@ export function TradingPanel({ symbol }: Props) {
       ) : (
         <TradeButtons
           symbol={symbol}
-          isEnabled={isLive && terms !== undefined && (market?.isOpen ?? false)}
+          isEnabled={isLive && (market?.isOpen ?? false)}
           onPress={(side) => setOrder({ side, isOpen: true, start: undefined })}
         />
       )}

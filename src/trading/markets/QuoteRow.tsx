@@ -36,7 +36,7 @@ export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tr
     <div className={styles.row}>
       <button type="button" className={styles.open} onClick={() => onOpen(name)}>
         <span className={styles.icon}>
-          <SymbolIcon name={name} iconUrl={symbol.iconUrl} />
+          <SymbolIcon name={name} symbol={symbol} />
           {isFavourite && <Icon name="starFilled" size={14} className={styles.star} />}
         </span>
         <span className={styles.texts}>
@@ -48,7 +48,7 @@ export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tr
             <MarketStateLine state={market} />
           </span>
         ) : (
-          <Prices name={name} isLive={isLive} />
+          <Prices name={name} digits={symbol.digits} isLive={isLive} />
         )}
       </button>
       {tradeCount > 0 && (
@@ -65,7 +65,7 @@ export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tr
   );
 });
 
-function Prices({ name, isLive }: Pick<Props, 'isLive'> & { readonly name: string }) {
+function Prices({ name, digits, isLive }: Pick<Props, 'isLive'> & Pick<TradingSymbol, 'name' | 'digits'>) {
   const quotes = useService(QuoteBook);
   const { t, locale } = useTexts();
   const ask = useRef<HTMLSpanElement>(null);
@@ -73,15 +73,15 @@ function Prices({ name, isLive }: Pick<Props, 'isLive'> & { readonly name: strin
   // biome-ignore lint/correctness/useExhaustiveDependencies: numbers are written as the language has them
   const begin = useCallback(
     (bid: HTMLSpanElement) => {
-      const bidCell = new PriceCell(bid);
-      const askCell = ask.current && new PriceCell(ask.current);
+      const bidCell = new PriceCell(bid, digits);
+      const askCell = ask.current && new PriceCell(ask.current, digits);
       return () => {
         const quote = quotes.read(name);
-        bidCell.write(quote?.bid ?? '–', quote?.bidMove ?? 0);
-        askCell?.write(quote?.ask ?? '–', quote?.askMove ?? 0);
+        bidCell.write(quote?.bid, quote?.bidMove ?? 0);
+        askCell?.write(quote?.ask, quote?.askMove ?? 0);
       };
     },
-    [name, quotes, locale],
+    [name, digits, quotes, locale],
   );
   const bid = useLive(subscribe, begin);
   return (

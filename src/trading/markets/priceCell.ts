@@ -9,20 +9,22 @@ export class PriceCell {
   readonly #element: HTMLElement;
   readonly #start = document.createTextNode('');
   readonly #end = document.createTextNode('');
-  #price = '';
+  readonly #digits: number;
+  #price: string | undefined = '';
   #move: -1 | 0 | 1 = 0;
 
-  constructor(element: HTMLElement) {
+  constructor(element: HTMLElement, digits: number) {
     this.#element = element;
+    this.#digits = digits;
     const tail = document.createElement('b');
     tail.append(this.#end);
     element.replaceChildren(this.#start, tail);
   }
 
-  write(price: string, move: -1 | 0 | 1): void {
+  write(price: string | undefined, move: -1 | 0 | 1): void {
     if (price !== this.#price) {
       this.#price = price;
-      const [start, end] = priceText(price);
+      const [start, end] = price === undefined ? ['', '–'] : priceText(price, this.#digits);
       if (this.#start.data !== start) this.#start.data = start;
       if (this.#end.data !== end) this.#end.data = end;
       const isLong = start.length + end.length > usualLength;

@@ -24,12 +24,15 @@ function marksOf(locale: AppLocale): Marks {
   return known.marks;
 }
 
-/** Splits a price for a narrow cell: the last digits are emphasized. Fast, because it runs thousands of times a second. */
-export function priceText(price: string): readonly [start: string, end: string] {
+/**
+ * Splits a price for a narrow cell: the last digits are emphasized. Some brokers leave out zeros at the end. Fast, because it runs
+ * thousands of times a second.
+ */
+export function priceText(price: string, digits: number): readonly [start: string, end: string] {
   const { group, point, groupsFour } = marksOf(formatLocale());
   const dot = price.indexOf('.');
   let whole = dot < 0 ? price : price.slice(0, dot);
-  let decimals = dot < 0 ? '' : price.slice(dot + 1);
+  let decimals = (dot < 0 ? '' : price.slice(dot + 1)).padEnd(digits, '0');
   const zeros = whole === '0' ? decimals.search(/[^0]|$/) : 0;
   const room = Math.max(0, places + zeros - whole.length);
   if (decimals.length > room) {

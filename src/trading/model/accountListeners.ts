@@ -1,6 +1,7 @@
 import type { HubListeners } from '../../backend/hub/hubSocket';
 import type { Logger } from '../../core/log/logger';
-import { readAccountFlags, readFigures, readQuote, readRates, readTradeRecord } from './hubRecords';
+import { partialList } from '../../core/wire/json';
+import { readAccountFlags, readFigures, readQuote, readRates, readTrades } from './hubRecords';
 import type { QuoteBook } from './quotes/quoteBook';
 import type { HubEvent } from './tradingHub';
 
@@ -19,7 +20,7 @@ interface Sources {
 
 /** Reads messages of the trading server about one account and forwards them. */
 export function accountListeners({ accountId, isActive, quotes, onMessage, onQuotes, tell, log }: Sources): HubListeners['events'] {
-  /** An unreadable record only drops its message, not the connection. */
+  /** An unreadable message is dropped, and the connection stays. */
   const listen =
     (take: (records: readonly unknown[]) => void) =>
     (records: readonly unknown[]): void => {
@@ -37,20 +38,20 @@ export function accountListeners({ accountId, isActive, quotes, onMessage, onQuo
   return {
     SendQuotes: listen((records) => {
       if (!isActive()) return;
-      const read = records.map((record) => readQuote(record, quotes.read));
+      const read = partialList(records, (record) => readQuote(record, quotes.read), 'SendQuotes');
       for (const quote of read) quotes.write(quote);
       onQuotes(read.map(({ symbol }) => symbol));
     }),
     SendRates: listen((records) => {
       for (const record of records) tell({ accountId, type: 'rates', ...readRates(record) });
     }),
-    SendOrders: listen((records) => tell({ accountId, type: 'orders', orders: records.map(readTradeRecord) })),
+    SendOrders: listen((records) => tell({ accountId, type: 'orders', orders: readTrades(records) })),
     TradeOrderAdded: listen((records) => {
-      for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'orderAdded', order });
+      for (const order of readTrades(records)) tell({ accountId, type: 'orderAdded', order });
     }),
-    TradeOrderUpdated: listen((records) => tell({ accountId, type: 'ordersUpdated', orders: records.map(readTradeRecord) })),
+    TradeOrderUpdated: listen((records) => tell({ accountId, type: 'ordersUpdated', orders: readTrades(records) })),
     TradeOrderDeleted: listen((records) => {
-      for (const order of records.map(readTradeRecord)) tell({ accountId, type: 'orderDeleted', order });
+      for (const order of readTrades(records)) tell({ accountId, type: 'orderDeleted', order });
     }),
     SendMarginUpdate: last((record) => tell({ accountId, type: 'figures', figures: readFigures(record) })),
     SendAccountUpdate: last((record) => tell({ accountId, type: 'account', ...readAccountFlags(record) })),

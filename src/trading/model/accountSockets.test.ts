@@ -430,19 +430,42 @@ it.each([
   expect(failure).toMatchObject({ status: name, l10n: { l10NKey: 'K', defaultValue: 'No money' } });
 });
 
-it('skips a message with an unreadable record and reads the next one', async () => {
+it('leaves out only unreadable records, and reads the next message', async () => {
   const { sockets, one, book } = setUp();
   const events: HubEvent[] = [];
   sockets.events.subscribe((event) => events.push(event));
   await settle();
   one.tell('SendQuotes', quote('1.08410'), { ...quote('1.08411'), b: undefined });
-  expect(book.size).toBe(0);
-  one.tell('SendQuotes', quote('1.08410'));
   one.tell('SendQuotes', quote('1.08399'));
   expect(book.get('EURUSD')).toMatchObject({ bid: '1.08399', bidMove: -1, askMove: 0 });
   one.tell('SendAccountUpdate', { id: 1, name: 'A', enabled: 'perhaps', readOnly: false });
   one.tell('SendAccountUpdate', { id: 1, name: 'A', enabled: true, readOnly: true });
   expect(events).toEqual([{ accountId: '1', type: 'account', enabled: true, readOnly: true }]);
+});
+
+it('reads each trade once, without those of unknown types, and says that the list is not complete', async () => {
+  const { sockets, one } = setUp();
+  const events: HubEvent[] = [];
+  sockets.events.subscribe((event) => events.push(event));
+  await settle();
+  const trade = { Id: 6, Symbol: 'EURUSD', Type: 0, TradeRecordState: 0, VolumeLots: 0.1, Price: 1.1, Profit: -2 };
+  const deposit = { ...trade, Id: 7, Symbol: null, Type: 6 };
+  one.tell('SendOrders', trade, { ...trade, Id: 8, Type: 99 }, trade, deposit);
+  one.tell('SendOrders', trade, deposit);
+  const lists = events.flatMap((event) => (event.type === 'orders' ? [event.orders] : []));
+  expect(lists.map((orders) => [orders.map(({ id }) => id), orders.failures?.length])).toEqual([
+    [[6, 7], 1],
+    [[6, 7], undefined],
+  ]);
+});
+
+it('needs only the account figures that are shown', async () => {
+  const { sockets, one } = setUp();
+  const events: HubEvent[] = [];
+  sockets.events.subscribe((event) => events.push(event));
+  await settle();
+  one.tell('SendMarginUpdate', { leverage: 33.3, balance: '100', equity: '98.5', marginFree: '90', level: null, levelType: 7 });
+  expect(events).toMatchObject([{ type: 'figures', figures: { leverage: 33.3, equity: decimal('98.5') } }]);
 });
 
 it('connects the selected account first, archived ones only while selected, and no more than the browser allows', async () => {

@@ -8,9 +8,9 @@ import type { ConnectHub, HubSocket } from '../../backend/hub/hubSocket';
 import type { Decimal } from '../../core/decimal';
 import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
-import { type JsonObject, jsonEncode, optional, requiredList } from '../../core/wire/json';
+import { type JsonObject, jsonEncode, optional, type PartialList } from '../../core/wire/json';
 import { accountListeners } from './accountListeners';
-import { readTradeRecord } from './hubRecords';
+import { readTrades } from './hubRecords';
 import { checkLogin, checkReply } from './hubReplies';
 import { type OrderCall, orderCalls } from './orderCalls';
 import type { QuoteBook } from './quotes/quoteBook';
@@ -88,14 +88,14 @@ export class AccountSockets implements TradingHub {
     );
   }
 
-  async openedOrders(accountId: string): Promise<readonly TradeRecord[]> {
+  async openedOrders(accountId: string): Promise<PartialList<TradeRecord>> {
     const { orders } = await this.#call(accountId, 'GetOpenedOrders', {});
-    return requiredList(orders, readTradeRecord, 'orders');
+    return readTrades(orders);
   }
 
-  async ordersHistory(accountId: string, from: Date, to: Date): Promise<readonly TradeRecord[]> {
+  async ordersHistory(accountId: string, from: Date, to: Date): Promise<PartialList<TradeRecord>> {
     const { orders } = await this.#call(accountId, 'GetOrdersHistory', { UtcFrom: from.toISOString(), UtcTo: to.toISOString() });
-    return requiredList(orders ?? [], readTradeRecord, 'orders');
+    return readTrades(orders ?? []);
   }
 
   async changeOrdersPeriod(accountId: string, frequency: number): Promise<void> {

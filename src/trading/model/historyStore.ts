@@ -18,6 +18,8 @@ const reach = 90 * 86_400_000;
 /** Closed trades of the active account from the last 90 days, updated until sign-out. */
 export class HistoryStore {
   readonly states = new BehaviorSubject(CustomState.initial<History>({ isLoading: true }));
+  /** False if the broker's history contains records that cannot be read. */
+  readonly isWhole$ = new BehaviorSubject(true);
 
   readonly #hub: Pick<TradingHub, 'connection' | 'events' | 'ordersHistory'>;
   readonly #log: Logger;
@@ -45,7 +47,9 @@ export class HistoryStore {
       const now = brokerClock.now();
       // One day ahead, in case the clocks differ.
       const records = await this.#hub.ordersHistory(accountId, new Date(now - reach), new Date(now + 86_400_000));
-      if (accountId === this.#accountId) this.#show(accountId, [...records, ...this.#closedMeanwhile]);
+      if (accountId !== this.#accountId) return;
+      this.isWhole$.next(!records.failures);
+      this.#show(accountId, [...records, ...this.#closedMeanwhile]);
     } catch (error) {
       this.#log.exception('The history cannot be loaded', error, 'HistoryStore');
       if (accountId === this.#accountId) this.#change({ isLoading: false, error: mapErrorToFailure(error) });
@@ -62,12 +66,14 @@ export class HistoryStore {
     this.#subscriptions.unsubscribe();
     this.#accountId = undefined;
     this.states.complete();
+    this.isWhole$.complete();
   }
 
   #onConnection = ({ accountId, state, message }: HubConnection): void => {
     if (accountId !== this.#accountId) {
       this.#accountId = accountId;
       this.#isConnected = false;
+      this.isWhole$.next(true);
       this.states.next(CustomState.initial({ isLoading: accountId !== undefined }));
     }
     // Nothing is missed meanwhile.

@@ -1,17 +1,22 @@
 import type { AccountFigures } from '../../accounts/model/account';
+import { zero } from '../../core/decimal';
 import {
   optional,
   optionalBool,
   optionalTime,
+  type PartialList,
+  partialList,
   RequiredCastException,
+  readableList,
   required,
   requiredEnum,
-  requiredList,
   requiredTime,
 } from '../../core/wire/json';
 import { optionalDecimal, requiredDecimal } from '../../core/wire/readDecimal';
+import { sideOf } from './orderRules';
 import type { Quote } from './quotes/quoteBook';
 import { isQuoteRecord } from './quotes/quoteRecord';
+import { readDigits } from './readDigits';
 import { type LiveCandle, type TradeRecord, tradeRecordStates, tradeTypes } from './tradingHub';
 
 export function readTradeRecord(value: unknown): TradeRecord {
@@ -21,15 +26,17 @@ export function readTradeRecord(value: unknown): TradeRecord {
     return price?.gt(0) ? price : undefined;
   };
   const comment = optional(json.Comment, 'string', 'Comment') ?? '';
+  const type = requiredEnum(json.Type, tradeTypes, 'Type');
   return {
     id: required(json.Id, 'int', 'Id'),
     openTime: optionalTime(json.Tm, 'Tm') ?? new Date(0),
     closeTime: optionalTime(json.CTm, 'CTm'),
-    symbol: required(json.Symbol, 'string', 'Symbol'),
-    type: requiredEnum(json.Type, tradeTypes, 'Type'),
+    // Deposits and credits have none.
+    symbol: sideOf(type) ? required(json.Symbol, 'string', 'Symbol') : '',
+    type,
     state: requiredEnum(json.TradeRecordState, tradeRecordStates, 'TradeRecordState'),
     volume: requiredDecimal(json.VolumeLots, 'VolumeLots'),
-    digits: optional(json.Digits, 'int', 'Digits'),
+    digits: readDigits(json.Digits, 'Digits'),
     price: requiredDecimal(json.Price, 'Price'),
     closePrice: optionalDecimal(json.ClosePrice, 'ClosePrice'),
     stopLoss: level('SL'),
@@ -39,18 +46,16 @@ export function readTradeRecord(value: unknown): TradeRecord {
   };
 }
 
+export const readTrades = (value: unknown): PartialList<TradeRecord> => partialList(value, readTradeRecord, 'orders');
+
 export function readFigures(value: unknown): AccountFigures {
   const json = required(value, 'map', 'figures');
   return {
-    leverage: required(json.leverage, 'int', 'leverage'),
+    leverage: optional(json.leverage, 'number', 'leverage'),
     balance: requiredDecimal(json.balance, 'balance'),
     equity: requiredDecimal(json.equity, 'equity'),
-    volume: requiredDecimal(json.volume, 'volume'),
-    margin: requiredDecimal(json.margin, 'margin'),
+    volume: optionalDecimal(json.volume, 'volume') ?? zero,
     marginFree: requiredDecimal(json.marginFree, 'marginFree'),
-    level: requiredDecimal(json.level, 'level'),
-    marginType: requiredEnum(json.marginType, ['percent', 'currency'], 'marginType'),
-    levelType: requiredEnum(json.levelType, ['ok', 'marginCall', 'stopOut'], 'levelType'),
   };
 }
 
@@ -71,7 +76,7 @@ export function readRates(value: unknown): Rates {
   return {
     symbol: required(json.s, 'string', 's'),
     period: required(json.p, 'int', 'p'),
-    candles: requiredList(
+    candles: readableList(
       json.r,
       (item) => {
         const bar = required(item, 'map', 'r');

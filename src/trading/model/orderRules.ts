@@ -1,7 +1,7 @@
 import { type Decimal, decimal, digitsOf, max, min, parseDecimal, type Rounding, round, zero } from '../../core/decimal';
 import type { Conversion, Rate } from './symbols/conversion';
-import type { TradingSymbol } from './symbols/symbol';
-import type { TradeType } from './tradingHub';
+import { type TradingSymbol, usualDigits } from './symbols/symbol';
+import type { TradeRecord, TradeType } from './tradingHub';
 
 export type Side = 'buy' | 'sell';
 export type TradeOrderType = Exclude<TradeType, 'balance' | 'credit'>;
@@ -30,7 +30,16 @@ export interface OrderTerms {
 
 type Specification = Pick<
   TradingSymbol,
-  'name' | 'digits' | 'tickSize' | 'minimumStopDistance' | 'contractSize' | 'lotMin' | 'lotMax' | 'lotStep' | 'conversion'
+  | 'name'
+  | 'digits'
+  | 'areDigitsGuessed'
+  | 'tickSize'
+  | 'minimumStopDistance'
+  | 'contractSize'
+  | 'lotMin'
+  | 'lotMax'
+  | 'lotStep'
+  | 'conversion'
 >;
 
 /** For instruments with unknown limits. */
@@ -39,7 +48,7 @@ export const defaultLots: Pick<OrderTerms, 'lotMin' | 'lotStep'> = { lotMin: dec
 /** Undefined if the broker left out values that are needed to check an order. */
 export function termsOf(symbol: Specification): OrderTerms | undefined {
   const { name, digits, contractSize, lotMin, lotMax, lotStep, minimumStopDistance, conversion } = symbol;
-  if (!contractSize?.gt(0) || !lotMin || !lotMax) return undefined;
+  if (symbol.areDigitsGuessed || !contractSize?.gt(0) || !lotMin || !lotMax) return undefined;
   const tick = symbol.tickSize?.gt(0) ? symbol.tickSize : decimal(`1e-${digits}`);
   return {
     symbol: name,
@@ -52,6 +61,17 @@ export function termsOf(symbol: Specification): OrderTerms | undefined {
     lotStep: lotStep?.gt(0) ? lotStep : defaultLots.lotStep,
     conversion,
   };
+}
+
+/**
+ * For an open trade or pending order. If its instrument is no longer listed, or lacks values, its stops are typed as prices, and only the
+ * broker checks their distance.
+ */
+export function termsOfOrder({ symbol: name, digits = usualDigits, volume }: TradeRecord, symbol: Specification | undefined): OrderTerms {
+  const known = symbol && termsOf(symbol);
+  if (known) return known;
+  const tick = decimal(`1e-${digits}`);
+  return { symbol: name, digits, tick, distance: zero, contract: zero, ...defaultLots, lotMax: volume, conversion: undefined };
 }
 
 /** The broker refuses prices between two ticks. */

@@ -2,6 +2,7 @@ import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscrip
 import { mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { CustomState, type StateChange } from '../../core/state/customState';
+import type { PartialList } from '../../core/wire/json';
 import type { LiveProfits } from './liveProfits';
 import { isOpen, type Portfolio, updatePortfolio } from './portfolio';
 import { pairsOf } from './symbols/conversion';
@@ -28,6 +29,8 @@ export class OrdersStore {
   readonly states = new BehaviorSubject(CustomState.initial<Portfolio>({ isLoading: true }));
   /** Whether the portfolio is current. */
   readonly isLive$ = new BehaviorSubject(false);
+  /** False while the broker's list contains records that cannot be read: they may be trades. */
+  readonly isWhole$ = new BehaviorSubject(true);
 
   /** Instruments with expanded groups, by list. */
   readonly expanded = { trades: new BehaviorSubject(noNames), orders: new BehaviorSubject(noNames) } as const;
@@ -60,7 +63,7 @@ export class OrdersStore {
     try {
       const records = await hub.openedOrders(accountId);
       if (accountId !== this.#accountId) return;
-      this.#take(records);
+      this.#takeList(records);
       this.#change({ isLoading: false });
       this.isLive$.next(this.#isConnected);
     } catch (error) {
@@ -88,6 +91,7 @@ export class OrdersStore {
     this.#accountId = undefined;
     this.states.complete();
     this.isLive$.complete();
+    this.isWhole$.complete();
   }
 
   #onConnection = ({ accountId, state, message }: HubConnection): void => {
@@ -118,13 +122,14 @@ export class OrdersStore {
     this.expanded.trades.next(noNames);
     this.expanded.orders.next(noNames);
     this.isLive$.next(false);
+    this.isWhole$.next(true);
     this.states.next(CustomState.initial({ isLoading: accountId !== undefined }));
   }
 
   #onEvent = (event: HubEvent): void => {
     if (event.accountId !== this.#accountId) return;
     if (event.type === 'orders') {
-      this.#take(event.orders);
+      this.#takeList(event.orders);
       this.isLive$.next(this.#isConnected);
     }
     if (!this.states.value.data) return;
@@ -138,6 +143,11 @@ export class OrdersStore {
     const byId = new Map((this.states.value.data?.records ?? []).map((record) => [record.id, record]));
     for (const record of changed) byId.set(record.id, record);
     this.#take([...byId.values()].filter(isOpen), changed);
+  }
+
+  #takeList(records: PartialList<TradeRecord>): void {
+    this.isWhole$.next(!records.failures);
+    this.#take(records);
   }
 
   #take(records: readonly TradeRecord[], sent = records): void {

@@ -4,6 +4,7 @@ import type { LinkStatus } from '../../backend/hub/hubLink';
 import { ServiceKey } from '../../core/container';
 import type { Decimal } from '../../core/decimal';
 import type { L10NMessage } from '../../core/failures';
+import type { PartialList } from '../../core/wire/json';
 
 export const tradeTypes = ['buy', 'sell', 'buyLimit', 'sellLimit', 'buyStop', 'sellStop', 'balance', 'credit'] as const;
 export type TradeType = (typeof tradeTypes)[number];
@@ -61,7 +62,7 @@ export interface LiveCandle {
 export type HubEvent =
   | AccountEvent
   | ({ readonly accountId: string } & (
-      | { readonly type: 'orders'; readonly orders: readonly TradeRecord[] }
+      | { readonly type: 'orders'; readonly orders: PartialList<TradeRecord> }
       | { readonly type: 'orderAdded' | 'orderDeleted'; readonly order: TradeRecord }
       | { readonly type: 'ordersUpdated'; readonly orders: readonly TradeRecord[] }
       | { readonly type: 'rates'; readonly symbol: string; readonly period: number; readonly candles: readonly LiveCandle[] }
@@ -94,8 +95,8 @@ export interface TradingHub {
   readonly live: BehaviorSubject<ReadonlySet<string>>;
   readonly events: Observable<HubEvent>;
 
-  openedOrders(accountId: string): Promise<readonly TradeRecord[]>;
-  ordersHistory(accountId: string, from: Date, to: Date): Promise<readonly TradeRecord[]>;
+  openedOrders(accountId: string): Promise<PartialList<TradeRecord>>;
+  ordersHistory(accountId: string, from: Date, to: Date): Promise<PartialList<TradeRecord>>;
   /** Milliseconds between two full lists of orders; 0 stops them. */
   changeOrdersPeriod(accountId: string, frequency: number): Promise<void>;
 

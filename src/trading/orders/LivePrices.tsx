@@ -4,7 +4,7 @@ import { LivePrice } from '../pieces/LivePrice';
 import styles from './LivePrices.module.css';
 
 interface Props {
-  readonly symbol: TradingSymbol;
+  readonly symbol: Pick<TradingSymbol, 'name' | 'digits'>;
 }
 
 /** Both prices of an instrument, coloured by their direction. */

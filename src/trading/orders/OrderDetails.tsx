@@ -42,7 +42,8 @@ import { useOrderForm } from './useOrderForm';
 interface Props {
   readonly account: TradingAccount;
   readonly order: TradeRecord;
-  readonly symbol: TradingSymbol;
+  /** Undefined if the broker does not list the instrument any more. */
+  readonly symbol: TradingSymbol | undefined;
   readonly terms: OrderTerms;
   /** The pending order has become this trade. */
   readonly onFilled: (trade: TradeRecord) => void;
@@ -121,7 +122,7 @@ const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss', pendingPrice: 'T
 
 function Editing({ account, symbol, edit, entries, opened, onLeave }: EditingProps) {
   const navigation = useService(NavigationKey);
-  const market = useValue(useService(MarketStatus).of(symbol.name));
+  const market = useValue(useService(MarketStatus).of(opened.symbol));
   const { t, message } = useTexts();
   const { isPending, side } = entries;
   const ending = useEndOrder();
@@ -151,9 +152,9 @@ function Editing({ account, symbol, edit, entries, opened, onLeave }: EditingPro
 
   return (
     <Screen
-      title={symbol.name}
+      title={opened.symbol}
       titleDetail={`${t(isPending ? 'order_id_title' : 'trade_id_title')} ${opened.id}`}
-      subtitle={market && !market.isOpen ? <MarketStateLine state={market} /> : message(symbol.description)}
+      subtitle={market && !market.isOpen ? <MarketStateLine state={market} /> : symbol && message(symbol.description)}
       onBack={() => navigation.pop()}
       actions={<SupportChatButton screenName="orderEdit" />}
       footer={
@@ -180,7 +181,7 @@ function Editing({ account, symbol, edit, entries, opened, onLeave }: EditingPro
       <Form form={control} isSentByButton>
         <OrderHeadline order={opened} account={account} />
         <Card hasNoPadding>
-          <OrderFacts {...{ side, symbol }} order={opened} prices={entries.prices} />
+          <OrderFacts side={side} order={opened} prices={entries.prices} digits={entries.terms.digits} />
         </Card>
         {market && !market.isOpen && !account.readOnly && <Notice>{t('trade_market_is_closed_label')}</Notice>}
         <Card hasNoPadding>

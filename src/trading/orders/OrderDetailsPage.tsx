@@ -7,11 +7,9 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { useQuery } from '../../core/state/useQuery';
 import { Skeleton } from '../../design/controls/Skeleton';
-import { EmptyView } from '../../design/feedback/EmptyView';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { Screen } from '../../design/page/Screen';
-import { useTexts } from '../../l10n/useTexts';
-import { termsOf } from '../model/orderRules';
+import { termsOfOrder } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
 import { SymbolsService } from '../model/symbols/symbolsService';
 import type { TradeRecord } from '../model/tradingHub';
@@ -28,7 +26,6 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
 
   const account = useValue(accounts.active);
   const { data, error } = useValue(orders.states);
-  const { t } = useTexts();
   const instruments = useQuery(symbols.list);
 
   // Keeps the order as it was opened; its holder handles the case that it no longer exists.
@@ -42,17 +39,16 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
     if (isMissing && accountId !== undefined) navigation.replace(routes.tradeOverview.location({ accountId, orderId }));
   }, [isMissing, accountId, orderId, navigation]);
 
-  const symbol = found && symbols.find(found.symbol);
-  const terms = symbol && termsOf(symbol);
-  if (account && found && symbol && terms) {
-    return <OrderDetails key={found.type} order={found} onFilled={setOrder} {...{ account, symbol, terms }} />;
+  if (account && found && instruments.data) {
+    const symbol = symbols.find(found.symbol);
+    const terms = termsOfOrder(found, symbol);
+    // Another instrument list may bring other terms.
+    return <OrderDetails key={`${found.type} ${symbol !== undefined}`} order={found} onFilled={setOrder} {...{ account, symbol, terms }} />;
   }
   const failure = data ? instruments.error : error;
   return (
     <Screen onBack={() => navigation.pop()}>
-      {found && instruments.data ? (
-        <EmptyView title={t('markets_empty')} />
-      ) : failure === undefined ? (
+      {failure === undefined ? (
         <>
           <ConnectionBanner />
           <div className={styles.loading} aria-hidden="true">

@@ -8,7 +8,6 @@ import { formatDate } from '../../l10n/dates';
 import { formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { closingPrice, isPendingType, type Prices, type Side } from '../model/orderRules';
-import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradeRecord } from '../model/tradingHub';
 import { LivePrices } from './LivePrices';
 import styles from './OrderFacts.module.css';
@@ -16,19 +15,19 @@ import styles from './OrderFacts.module.css';
 interface Props {
   readonly order: TradeRecord;
   readonly side: Side;
-  readonly symbol: TradingSymbol;
   readonly prices: Prices | undefined;
+  readonly digits: number;
 }
 
 /** Data of a trade or order, with the current prices. */
-export function OrderFacts({ order, side, symbol, prices }: Props) {
+export function OrderFacts({ order, side, prices, digits }: Props) {
   const { t } = useTexts();
   const isPending = isPendingType(order.type);
   const copied = t(isPending ? 'order_id_copied_to_clipboard' : 'trade_id_copied_to_clipboard');
   return (
     <div className={styles.order}>
-      {!isPending && prices && <Move open={order.price} prices={prices} side={side} digits={symbol.digits} />}
-      <LivePrices symbol={symbol} />
+      {!isPending && prices && <Move open={order.price} prices={prices} side={side} digits={digits} />}
+      <LivePrices symbol={{ name: order.symbol, digits }} />
       <Facts
         rows={[
           [t('order_open_time_title'), formatDate(order.openTime, 'dateTime')],

@@ -107,7 +107,8 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
     this.follow(priceStream(quotes, order.symbol), (prices) => ({ type: 'QuoteChanged', prices }));
     this.follow(marketStatus.of(order.symbol), (market) => ({
       type: 'MarketClosedOrOpened',
-      marketOpen: market?.isOpen ?? false,
+      // If the hours are unknown, the broker decides.
+      marketOpen: market?.isOpen ?? true,
     }));
     const present = orders.states.pipe(
       map(({ data: held }) => (held?.accountId === account.id ? orders.find(order.id) : undefined)),

@@ -1,18 +1,20 @@
 import { useState } from 'react';
 import { Flag } from '../../design/icons/Flag';
 import { Icon } from '../../design/icons/Icon';
+import type { TradingSymbol } from '../model/symbols/symbol';
 import styles from './SymbolIcon.module.css';
 import { letterPicture, symbolPicture } from './symbolPicture';
 
 interface Props {
   readonly name: string;
-  readonly iconUrl: string | undefined;
+  /** Undefined if it is not listed, or not yet. */
+  readonly symbol: Pick<TradingSymbol, 'baseName' | 'iconUrl'> | undefined;
 }
 
 /** The app's own icon of an instrument, else the broker's, else a letter. */
-export function SymbolIcon({ name, iconUrl }: Props) {
+export function SymbolIcon({ name, symbol: { baseName, iconUrl } = { baseName: name, iconUrl: undefined } }: Props) {
   const [isBroken, setBroken] = useState(false);
-  const known = symbolPicture(name);
+  const known = symbolPicture(baseName) ?? symbolPicture(name);
   if (!known && iconUrl && !isBroken) {
     return (
       <span className={styles.single} aria-hidden="true">
@@ -21,7 +23,7 @@ export function SymbolIcon({ name, iconUrl }: Props) {
       </span>
     );
   }
-  const { flags, letters, icon, tone } = known ?? letterPicture(name);
+  const { flags, letters, icon, tone } = known ?? letterPicture(baseName);
   const size = flags?.length === 2 ? 24 : 36;
   return (
     <span className={flags?.length === 2 ? styles.pair : styles.single} data-tone={tone} data-letters={letters?.length} aria-hidden="true">

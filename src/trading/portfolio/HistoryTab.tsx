@@ -16,11 +16,13 @@ import { useTexts } from '../../l10n/useTexts';
 import type { ClosedTrade, HistoryDay } from '../model/historyDays';
 import { HistoryStore } from '../model/historyStore';
 import { signedVolume } from '../model/orderRules';
+import type { TradingSymbol } from '../model/symbols/symbol';
 import { SymbolsService } from '../model/symbols/symbolsService';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { useActiveCurrency } from '../pieces/useActiveCurrency';
 import styles from './HistoryTab.module.css';
+import { MissingTrades } from './MissingTrades';
 
 interface Props {
   readonly onOpen: (trade: ClosedTrade) => void;
@@ -31,19 +33,18 @@ export function HistoryTab({ onOpen }: Props) {
   const history = useService(HistoryStore);
   const { t } = useTexts();
   const state = useValue(history.states);
+  const isWhole = useValue(history.isWhole$);
   const categories = useValue(useService(SymbolsService).categories);
-  const icons = useMemo(
-    () => new Map(categories.flatMap((each) => each.symbols.map(({ name, iconUrl }) => [name, iconUrl]))),
-    [categories],
-  );
+  const symbols = useMemo(() => new Map(categories.flatMap((each) => each.symbols.map((symbol) => [symbol.name, symbol]))), [categories]);
   return (
     <PullToRefresh onRefresh={history.refresh}>
+      {!isWhole && <MissingTrades />}
       <StateView state={state} loading={<Loading />} onRetry={history.refresh}>
         {({ days }) =>
           days.length > 0 ? (
-            <Days days={days} icons={icons} onOpen={onOpen} />
+            <Days days={days} symbols={symbols} onOpen={onOpen} />
           ) : (
-            <EmptyView icon="history" text={t('empty_trades_history_list_message')} />
+            isWhole && <EmptyView icon="history" text={t('empty_trades_history_list_message')} />
           )
         }
       </StateView>
@@ -53,8 +54,8 @@ export function HistoryTab({ onOpen }: Props) {
 
 interface ShownDay {
   readonly day: HistoryDay;
-  /** Icons by instrument. */
-  readonly icons: ReadonlyMap<string, string | undefined>;
+  /** Instruments by name, for their symbols. */
+  readonly symbols: ReadonlyMap<string, TradingSymbol>;
 }
 
 /** Trades that are rendered at a time: first more than fit on a screen, then as many as slow phones render in a moment. */
@@ -62,15 +63,15 @@ const firstPortion = 60;
 const portion = 120;
 
 /** Takes over the next days that have changed. Until it is their turn, older ones stay as they are. */
-function takeNext(shown: readonly ShownDay[], days: readonly HistoryDay[], icons: ShownDay['icons']): readonly ShownDay[] {
+function takeNext(shown: readonly ShownDay[], days: readonly HistoryDay[], symbols: ShownDay['symbols']): readonly ShownDay[] {
   const next: ShownDay[] = [];
   const most = shown.length === 0 ? firstPortion : portion;
   let changed = 0;
   for (const day of days) {
     if (changed >= most) break;
     const known = shown[next.length];
-    if (known?.day !== day || known.icons !== icons) changed += day.records.length;
-    next.push({ day, icons });
+    if (known?.day !== day || known.symbols !== symbols) changed += day.records.length;
+    next.push({ day, symbols });
   }
   if (changed === 0 && next.length === shown.length) return shown;
   const oldest = next.at(-1)?.day.date;
@@ -80,16 +81,16 @@ function takeNext(shown: readonly ShownDay[], days: readonly HistoryDay[], icons
 
 interface DaysProps extends Props {
   readonly days: readonly HistoryDay[];
-  readonly icons: ShownDay['icons'];
+  readonly symbols: ShownDay['symbols'];
 }
 
 /**
  * Ninety days can contain thousands of trades. Rendered in one piece, they would start anew after each update of the page, which on slow
  * phones comes before they are complete. So each portion is on screen before the next one starts. While the tab is hidden, none does.
  */
-function Days({ days, icons, onOpen }: DaysProps) {
+function Days({ days, symbols, onOpen }: DaysProps) {
   const [before, setBefore] = useState<readonly ShownDay[]>([]);
-  const shown = useMemo(() => takeNext(before, days, icons), [before, days, icons]);
+  const shown = useMemo(() => takeNext(before, days, symbols), [before, days, symbols]);
   useEffect(() => {
     if (shown === before) return;
     const frame = requestAnimationFrame(() => startTransition(() => setBefore(shown)));
@@ -104,7 +105,7 @@ function Days({ days, icons, onOpen }: DaysProps) {
   );
 }
 
-const Day = memo(function Day({ day: { date, records, profit, loss, total }, icons, onOpen }: ShownDay & Props) {
+const Day = memo(function Day({ day: { date, records, profit, loss, total }, symbols, onOpen }: ShownDay & Props) {
   const { t } = useTexts();
   const isShown = useValue(useService(AmountVisibility).isShown);
   const symbol = useActiveCurrency();
@@ -128,7 +129,7 @@ const Day = memo(function Day({ day: { date, records, profit, loss, total }, ico
       <div className={styles.trades} style={{ '--trades': records.length }}>
         {records.map((trade) => (
           <button key={trade.id} type="button" className={styles.trade} onClick={() => onOpen(trade)}>
-            <SymbolIcon name={trade.symbol} iconUrl={icons.get(trade.symbol)} />
+            <SymbolIcon name={trade.symbol} symbol={symbols.get(trade.symbol)} />
             <span className={styles.cell}>
               <b>{trade.symbol}</b>
               <small>{formatDate(trade.closeTime, 'time')}</small>

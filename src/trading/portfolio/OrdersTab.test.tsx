@@ -16,6 +16,7 @@ test('scrolls to the wanted group, which must not grow meanwhile: it is open fro
   const orders = {
     states: new BehaviorSubject(CustomState.initial({ data: { orders: groups } })),
     isLive$: new BehaviorSubject(true),
+    isWhole$: new BehaviorSubject(true),
     expanded: { orders: expanded },
   };
   const services = accountServices(

@@ -11,6 +11,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { OrdersStore } from '../model/ordersStore';
 import { SymbolsService } from '../model/symbols/symbolsService';
 import type { TradeRecord } from '../model/tradingHub';
+import { MissingTrades } from './MissingTrades';
 import styles from './PortfolioLists.module.css';
 import { SymbolGroupCard } from './SymbolGroupCard';
 
@@ -32,6 +33,7 @@ export function OrdersTab({ kind, symbolToShow, onTrade, ...card }: Props) {
   const symbols = useService(SymbolsService);
   const state = useValue(orders.states);
   const isLive = useValue(orders.isLive$);
+  const isWhole = useValue(orders.isWhole$);
   const expansion = orders.expanded[kind];
   const expanded = useValue(expansion);
   useValue(symbols.categories);
@@ -62,6 +64,7 @@ export function OrdersTab({ kind, symbolToShow, onTrade, ...card }: Props) {
 
   return (
     <PullToRefresh onRefresh={orders.refresh}>
+      {!isWhole && <MissingTrades />}
       <StateView state={state} loading={<Loading />} onRetry={orders.refresh}>
         {(data) =>
           data[kind].length > 0 ? (
@@ -86,11 +89,13 @@ export function OrdersTab({ kind, symbolToShow, onTrade, ...card }: Props) {
               ))}
             </div>
           ) : (
-            <EmptyView
-              icon="portfolio"
-              text={t(kind === 'trades' ? 'empty_trades_list_message' : 'empty_orders_list_message')}
-              action={card.isReadOnly ? undefined : { label: t('action_trading'), icon: 'markets', onPress: onTrade }}
-            />
+            isWhole && (
+              <EmptyView
+                icon="portfolio"
+                text={t(kind === 'trades' ? 'empty_trades_list_message' : 'empty_orders_list_message')}
+                action={card.isReadOnly ? undefined : { label: t('action_trading'), icon: 'markets', onPress: onTrade }}
+              />
+            )
           )
         }
       </StateView>

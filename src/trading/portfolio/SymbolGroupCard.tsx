@@ -31,7 +31,7 @@ export const SymbolGroupCard = memo(function SymbolGroupCard({ group, kind, symb
   return (
     <section className={styles.card} data-symbol={name}>
       <button type="button" className={styles.header} aria-expanded={isExpanded} aria-controls={id} onClick={() => onToggle(name)}>
-        <SymbolIcon name={name} iconUrl={symbol?.iconUrl} />
+        <SymbolIcon name={name} symbol={symbol} />
         <span className={styles.name}>
           <b>{name}</b>
           <SignedVolumeChip volume={sum(records.map(signedVolume))} isOutlined={kind === 'orders'} />

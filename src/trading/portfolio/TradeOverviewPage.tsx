@@ -20,6 +20,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import type { ClosedTrade } from '../model/historyDays';
 import { signedVolume } from '../model/orderRules';
+import type { TradingSymbol } from '../model/symbols/symbol';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import { SymbolIcon } from '../pieces/SymbolIcon';
@@ -65,12 +66,12 @@ export function TradeOverviewPage({ params: { accountId, orderId } }: PageProps<
 interface OverviewProps {
   readonly trade: ClosedTrade;
   readonly account: TradingAccount;
-  readonly iconUrl: string | undefined;
+  readonly symbol: TradingSymbol | undefined;
 }
 
-function Overview({ trade, account, iconUrl }: OverviewProps) {
+function Overview({ trade, account, symbol }: OverviewProps) {
   const { t, locale } = useTexts();
-  const { id, symbol, price, closePrice, profit, digits = 5 } = trade;
+  const { id, symbol: name, price, closePrice, profit, digits = 5 } = trade;
   return (
     <>
       <div className={styles.headline}>
@@ -84,8 +85,8 @@ function Overview({ trade, account, iconUrl }: OverviewProps) {
       </div>
       <Card>
         <p className={styles.symbol}>
-          <SymbolIcon name={symbol} iconUrl={iconUrl} />
-          {symbol}
+          <SymbolIcon name={name} symbol={symbol} />
+          {name}
         </p>
         <Facts
           rows={[

@@ -7,6 +7,7 @@ import { formatMoney, formatNumber } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import type { ClosedTrade } from '../model/historyDays';
 import { signedVolume } from '../model/orderRules';
+import type { TradingSymbol } from '../model/symbols/symbol';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import styles from './TradePicture.module.css';
 import { useFittingText } from './useFittingText';
@@ -15,7 +16,7 @@ interface Props {
   readonly ref: RefObject<HTMLDivElement | null>;
   readonly trade: ClosedTrade;
   readonly account: TradingAccount;
-  readonly iconUrl: string | undefined;
+  readonly symbol: TradingSymbol | undefined;
   /** The user's name. */
   readonly name: string;
   readonly caption: string;
@@ -32,7 +33,7 @@ const initials = (name: string): string => {
 };
 
 /** The picture of a trade, independent of the screen. The caption is edited in place. */
-export function TradePicture({ ref, trade, account, iconUrl, name, caption, onCaption }: Props) {
+export function TradePicture({ ref, trade, account, symbol, name, caption, onCaption }: Props) {
   const { t } = useTexts();
   const isLoss = trade.profit.lt(0);
   const result = formatMoney(trade.profit, { symbol: currencySign(account), showPlus: true, hasCents: true });
@@ -71,7 +72,7 @@ export function TradePicture({ ref, trade, account, iconUrl, name, caption, onCa
         </div>
       </div>
       <div className={styles.row}>
-        <SymbolIcon name={trade.symbol} iconUrl={iconUrl} />
+        <SymbolIcon name={trade.symbol} symbol={symbol} />
         <b>{trade.symbol}</b>
         <span className={styles.volume}>{formatNumber(signedVolume(trade), { showPlus: true })}</span>
       </div>

@@ -7,12 +7,13 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import type { ClosedTrade } from '../model/historyDays';
 import { HistoryStore } from '../model/historyStore';
+import type { TradingSymbol } from '../model/symbols/symbol';
 import { SymbolsService } from '../model/symbols/symbolsService';
 
 interface ShownTrade {
   readonly trade: ClosedTrade;
   readonly account: TradingAccount;
-  readonly iconUrl: string | undefined;
+  readonly symbol: TradingSymbol | undefined;
 }
 
 interface Search {
@@ -43,7 +44,7 @@ export function useClosedTrade(orderId: number): Search {
   }, [isMissing, accountId, navigation]);
 
   return {
-    shown: trade && account && { trade, account, iconUrl: symbols.find(trade.symbol)?.iconUrl },
+    shown: trade && account && { trade, account, symbol: symbols.find(trade.symbol) },
     failure: data ? undefined : error,
     retry: history.refresh,
   };

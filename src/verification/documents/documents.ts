@@ -1,5 +1,5 @@
 import type { L10NMessage } from '../../core/failures';
-import { isObject, type JsonObject, optional, optionalBool, optionalText, required } from '../../core/wire/json';
+import { isObject, type JsonObject, optional, optionalBool, optionalText, partialList, readableList, required } from '../../core/wire/json';
 import { readMessage } from '../../core/wire/readMessage';
 import { bankCard } from './documentCategories';
 import type { DocumentFieldValues } from './documentFields';
@@ -51,7 +51,8 @@ const mostPictures = 10;
 export const emptySlots = (count: number): readonly undefined[] =>
   new Array<undefined>(Math.min(Math.max(count, 0), mostPictures)).fill(undefined);
 
-function readType(json: JsonObject): DocumentTypeSettings {
+function readType(value: unknown): DocumentTypeSettings {
+  const json = required(value, 'map', 'DocumentTypeSettings');
   return {
     id: required(json.id, 'int', 'DocumentTypeSettings.id'),
     title: readTitle(json),
@@ -68,8 +69,7 @@ export const readDocumentsSettings = (value: unknown): readonly DocumentCategory
   records(value, 'DocumentCategorySettings').map((json) => ({
     categoryId: required(json.categoryId, 'int', 'DocumentCategorySettings.categoryId'),
     title: readTitle(json),
-    types: records(json.types, 'DocumentCategorySettings.types')
-      .map(readType)
+    types: partialList(json.types, readType, 'DocumentCategorySettings.types')
       // A document without pictures would count as uploaded.
       .filter(({ pictures }) => pictures.length > 0),
   }));
@@ -89,7 +89,7 @@ export function readDocument(value: unknown): UserVerifyDocument {
   };
 }
 
-export const readDocuments = (value: unknown): readonly UserVerifyDocument[] => records(value, 'documents').map(readDocument);
+export const readDocuments = (value: unknown): readonly UserVerifyDocument[] => readableList(value, readDocument, 'documents');
 
 const paymentVerification: L10NMessage = { l10NKey: 'payment_verification', defaultValue: 'Payment verification' };
 

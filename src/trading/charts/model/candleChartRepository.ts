@@ -2,14 +2,14 @@ import { distinctUntilChanged, filter, map, Observable, skip } from 'rxjs';
 import type { HttpClient } from '../../../backend/http/httpClient';
 import type { NamedStore } from '../../../backend/storage/namedStores';
 import type { Logger } from '../../../core/log/logger';
-import { requiredList } from '../../../core/wire/json';
+import { readableList } from '../../../core/wire/json';
 import type { TradingSymbol } from '../../model/symbols/symbol';
 import type { TradingHub } from '../../model/tradingHub';
 import { CandleSeries } from './candleSeries';
 import { type ChartCandle, parseHistoryCandle, rateToCandle } from './candles';
 import { type ChartPeriod, type ChartSettings, minutesOf, readChartSettings, writeChartSettings } from './chartSettings';
 
-export type ChartSymbol = Pick<TradingSymbol, 'id' | 'name' | 'digits' | 'description' | 'iconUrl'>;
+export type ChartSymbol = Pick<TradingSymbol, 'id' | 'name' | 'digits' | 'description' | 'baseName' | 'iconUrl'>;
 
 interface Sources {
   readonly client: Pick<HttpClient, 'send'>;
@@ -89,7 +89,7 @@ export class CandleChartRepository {
         bearer: 'user',
         // Never cached: the response changes with every candle.
       },
-      (json) => requiredList(json, parseHistoryCandle, 'history'),
+      (json) => readableList(json, parseHistoryCandle, 'history'),
     );
     return candles.toReversed();
   }

@@ -1,5 +1,5 @@
 import { required, requiredTime } from '../../../core/wire/json';
-import { requiredDecimal } from '../../../core/wire/readDecimal';
+import { optionalDecimal, requiredDecimal } from '../../../core/wire/readDecimal';
 import type { LiveCandle } from '../../model/tradingHub';
 
 /** A candle in the format of the chart package. These prices are only drawn, never used for calculations. */
@@ -22,7 +22,7 @@ export function parseHistoryCandle(value: unknown): ChartCandle {
     high: number('high'),
     low: number('low'),
     close: number('close'),
-    volume: number('volume'),
+    volume: optionalDecimal(json.volume, 'volume')?.toNumber() ?? 0,
   };
 }
 

@@ -3,7 +3,7 @@ import type { AccountsService } from '../../../accounts/model/accountsService';
 import { HubLink } from '../../../backend/hub/hubLink';
 import type { ConnectHub } from '../../../backend/hub/hubSocket';
 import type { Logger } from '../../../core/log/logger';
-import { enumOrFirst, required, requiredTime } from '../../../core/wire/json';
+import { enumOrFirst, partialList, required, requiredTime } from '../../../core/wire/json';
 import type { MarketStatus } from './marketStatus';
 import { type MarketHours, tradeModes } from './symbol';
 
@@ -33,7 +33,7 @@ export class MarketHoursLink {
   constructor({ accounts, connector, marketStatus, wakeUps, log }: MarketHoursSources) {
     const take = (records: readonly unknown[]): void => {
       try {
-        marketStatus.update(records.map(readHours));
+        marketStatus.update(partialList(records, readHours, 'hours', ({ name }) => name));
       } catch (error) {
         log.exception('Market hours cannot be read', error, 'MarketHoursLink');
       }

@@ -1,17 +1,10 @@
-import { type Decimal, zero } from '../../../core/decimal';
+import { type Decimal, digitsOf, zero } from '../../../core/decimal';
 import type { L10NMessage } from '../../../core/failures';
-import {
-  enumOrFirst,
-  type JsonObject,
-  optional,
-  optionalList,
-  optionalTime,
-  RequiredCastException,
-  required,
-} from '../../../core/wire/json';
+import { enumOrFirst, optional, optionalTime, type PartialList, partialList, required } from '../../../core/wire/json';
 import { optionalCurrencyCode } from '../../../core/wire/readCurrencyCode';
 import { optionalDecimal } from '../../../core/wire/readDecimal';
 import { readMessage } from '../../../core/wire/readMessage';
+import { readDigits } from '../readDigits';
 import { type Conversion, type CurrencyPair, pairIn } from './conversion';
 
 /** `no`: no trading, `close`: open trades can only be closed. */
@@ -29,6 +22,8 @@ export interface MarketHours {
 /** A tradable instrument. Its live price is in `QuoteBook`. */
 export interface TradingSymbol extends MarketHours {
   readonly id: number;
+  /** Its name without what the broker adds: `EURUSD` for `EURUSDm`. Icons follow it. */
+  readonly baseName: string;
   readonly description: L10NMessage;
   /** Currency of its prices; undefined if the broker does not tell. */
   readonly currency: string | undefined;
@@ -38,6 +33,8 @@ export interface TradingSymbol extends MarketHours {
   readonly conversion: Conversion | undefined;
   readonly iconUrl: string | undefined;
   readonly digits: number;
+  /** The broker has not sent the digits. They are good enough to show prices, but not for an order. */
+  readonly areDigitsGuessed?: boolean;
   /** Prices at the time of the request. */
   readonly lastBid: Decimal | undefined;
   readonly lastAsk: Decimal | undefined;
@@ -54,39 +51,38 @@ export interface TradingSymbol extends MarketHours {
   readonly minimumStopDistance: Decimal | undefined;
   /** Limits the account's leverage for this instrument. */
   readonly maximumLeverage: Decimal | undefined;
-  readonly swapLong: Decimal | undefined;
-  readonly swapShort: Decimal | undefined;
 }
 
 export interface SymbolCategory {
   readonly id: number;
   readonly title: L10NMessage;
-  readonly symbols: readonly TradingSymbol[];
+  readonly symbols: PartialList<TradingSymbol>;
 }
 
-/** The key is required, but its value may mean "none". */
-function readSwap(json: JsonObject, key: string): Decimal | undefined {
-  if (json[key] === undefined || json[key] === null) throw new RequiredCastException(`${key} is missing`);
-  return optionalDecimal(json[key], key);
-}
+/** Digits of prices if neither the broker nor the tick tells them. */
+export const usualDigits = 5;
 
 export function readSymbol(value: unknown): TradingSymbol {
   const json = required(value, 'map', 'symbol');
   const amount = (key: string): Decimal | undefined => optionalDecimal(json[key], key);
   const iconUrl = optional(json.iconUrl, 'string', 'iconUrl');
-  const digits = optional(json.digits, 'int', 'digits');
+  const digits = readDigits(json.digits, 'digits');
+  const tickSize = amount('tickSize');
   const name = required(json.symbolName, 'string', 'symbolName');
-  const pair = pairIn(optional(json.baseSymbolName, 'string', 'baseSymbolName') ?? '') ?? pairIn(name);
+  const baseName = optional(json.baseSymbolName, 'string', 'baseSymbolName') || name;
+  const pair = pairIn(baseName) ?? pairIn(name);
   return {
     id: required(json.id, 'int', 'id'),
     name,
-    description: readMessage(undefined, required(json.localization, 'map', 'localization')),
+    baseName,
+    description: readMessage(undefined, json.localization),
     // Brokers name instruments as they like, so the name only helps where the field is missing.
     currency: optionalCurrencyCode(json.currency) || pair?.[1],
     pair,
     conversion: undefined,
     iconUrl: iconUrl || undefined,
-    digits: digits !== undefined && digits >= 0 && digits <= 15 ? digits : 1,
+    digits: digits ?? (tickSize ? digitsOf(tickSize) : usualDigits),
+    ...(digits === undefined && { areDigitsGuessed: true }),
     lastBid: amount('lastBid'),
     lastAsk: amount('lastAsk'),
     lastBidChange: amount('lastBidChange'),
@@ -99,22 +95,17 @@ export function readSymbol(value: unknown): TradingSymbol {
     lotMin: amount('lotMin'),
     lotMax: amount('lotMax'),
     lotStep: amount('lotStep'),
-    tickSize: amount('tickSize'),
+    tickSize,
     minimumStopDistance: amount('minimumStopDistance'),
     maximumLeverage: amount('maximumLeverage'),
-    swapLong: readSwap(json, 'swapLong'),
-    swapShort: readSwap(json, 'swapShort'),
   };
 }
 
-/** One unreadable instrument rejects its category: a list with missing entries would mislead. */
 export function readCategory(value: unknown): SymbolCategory {
   const json = required(value, 'map', 'category');
-  const title = readMessage(undefined, required(json.localization, 'map', 'localization'));
-  const id = required(json.id, 'int', 'id');
-  try {
-    return { id, title, symbols: optionalList(json.symbols, readSymbol, 'symbols') ?? [] };
-  } catch {
-    return { id, title, symbols: [] };
-  }
+  return {
+    id: required(json.id, 'int', 'id'),
+    title: readMessage(undefined, required(json.localization, 'map', 'localization')),
+    symbols: partialList(json.symbols ?? [], readSymbol, 'symbols', ({ name }) => name),
+  };
 }

@@ -13,7 +13,7 @@ import type { Logger } from '../../../core/log/logger';
 import { CustomState } from '../../../core/state/customState';
 import { loggedTask } from '../../../core/state/loggedTask';
 import type { Query } from '../../../core/state/useQuery';
-import { requiredList } from '../../../core/wire/json';
+import { readableList } from '../../../core/wire/json';
 import type { Quote, QuoteBook } from '../quotes/quoteBook';
 import { conversionsTo } from './conversion';
 import type { MarketStatus } from './marketStatus';
@@ -234,7 +234,7 @@ export class SymbolsService {
     const country = await this.#sources.countryId();
     if (country === undefined) return [];
     const listed = await this.#sources.client.send(instrumentsRequest(account, country), (json) =>
-      requiredList(json, readCategory, 'categories'),
+      readableList(json, readCategory, 'categories'),
     );
     return withConversions(listed, account);
   }
