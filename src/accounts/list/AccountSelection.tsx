@@ -62,7 +62,11 @@ export function AccountSelection({ isOpen, onClose, offered, markedId, onChoose 
           />
         ))}
       </div>
-      {!isWhole && <Notice>{t('accounts_list_incomplete')}</Notice>}
+      {!isWhole && (
+        <div className={styles.missing}>
+          <Notice>{t('accounts_list_incomplete')}</Notice>
+        </div>
+      )}
     </Sheet>
   );
 }

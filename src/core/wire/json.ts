@@ -41,10 +41,16 @@ export function logCastsTo(log: Logger | undefined): void {
   logged.clear();
 }
 
-/** Logs a value that an optional reader leaves out: once, because some lists arrive twice a second. */
-export function warn(text: string): undefined {
-  if (!logged.has(text)) coreLog?.exception('Cast as exception', text, 'Json');
+/** Some lists arrive twice a second. */
+function logOnce(message: string, error: unknown): void {
+  const text = `${message}: ${error}`;
+  if (!logged.has(text)) coreLog?.exception(message, error, 'Json');
   logged.add(text);
+}
+
+/** Logs a value that an optional reader leaves out. */
+export function warn(text: string): undefined {
+  logOnce('Cast as exception', text);
   return undefined;
 }
 
@@ -98,7 +104,7 @@ export function partialList<Item>(
       items.set(keyOf(item), item);
     } catch (error) {
       failures.push(error);
-      warn(`A record of ${method} is left out: ${error}`);
+      logOnce(`A record of ${method} is left out`, error);
     }
   }
   return Object.assign([...items.values()], failures.length > 0 && { failures });
