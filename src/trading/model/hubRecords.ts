@@ -16,7 +16,7 @@ import { optionalDecimal, requiredDecimal } from '../../core/wire/readDecimal';
 import { sideOf } from './orderRules';
 import type { Quote } from './quotes/quoteBook';
 import { isQuoteRecord } from './quotes/quoteRecord';
-import { readDigits } from './readDigits';
+import { readDigits } from './symbols/readDigits';
 import { type LiveCandle, type TradeRecord, tradeRecordStates, tradeTypes } from './tradingHub';
 
 export function readTradeRecord(value: unknown): TradeRecord {

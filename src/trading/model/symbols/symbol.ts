@@ -4,8 +4,8 @@ import { enumOrFirst, optional, optionalTime, type PartialList, partialList, req
 import { optionalCurrencyCode } from '../../../core/wire/readCurrencyCode';
 import { optionalDecimal } from '../../../core/wire/readDecimal';
 import { readMessage } from '../../../core/wire/readMessage';
-import { readDigits } from '../readDigits';
 import { type Conversion, type CurrencyPair, pairIn } from './conversion';
+import { readDigits } from './readDigits';
 
 /** `no`: no trading, `close`: open trades can only be closed. */
 export const tradeModes = ['no', 'close', 'full'] as const;

@@ -1,5 +1,5 @@
-import { warn } from '../../core/wire/json';
-import { optionalDecimal } from '../../core/wire/readDecimal';
+import { warn } from '../../../core/wire/json';
+import { optionalDecimal } from '../../../core/wire/readDecimal';
 
 /** Number of decimals of a price; undefined if the broker sends none that can be used. */
 export function readDigits(value: unknown, method: string): number | undefined {
