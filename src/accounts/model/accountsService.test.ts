@@ -1,10 +1,12 @@
 import { Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { decimal } from '../../core/decimal';
+import type { Translate } from '../../l10n/texts';
 import { silentLog } from '../../testing/silentLog';
 import { accountJson, testAccount } from '../../testing/testAccount';
 import type { AccountEvent, AccountFigures } from './account';
 import { AccountsService } from './accountsService';
+import { accountTypeName } from './accountText';
 
 const json = (id: string, serverType: 0 | 1, more?: object) => accountJson({ id, serverType, balance: '100', ...more });
 
@@ -148,4 +150,12 @@ it('skips an unreadable account, keeps the others, and gives no total', async ()
   await service.refresh();
   expect([service.accounts.value.map(({ id }) => id), service.totals.value]).toEqual([['1', '2'], undefined]);
   await expect(setUp([{ id: '9' }]).service.refresh()).rejects.toThrow();
+});
+
+it('counts an account once, also one of a type that only the broker knows', async () => {
+  const gold = json('4', 1, { tradingAccountType: 9, tradingAccountTypeName: 'Gold' });
+  const { service } = setUp([gold, live, gold]);
+  await service.refresh();
+  expect(service.accounts.value.map((account) => accountTypeName(account, String as Translate))).toEqual(['Gold', 'account_type_ecn']);
+  expect(service.totals.value?.map(({ balance }) => balance.toString())).toEqual(['200']);
 });
