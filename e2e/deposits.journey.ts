@@ -130,9 +130,9 @@ describe('deposits', () => {
     await choose(page, 'Bank card', 'Card with selfie');
     await press(page.getByRole('button', { name: '$200', exact: true }));
     await press(confirm(page));
-    await page.getByRole('button', { name: 'Passed', exact: true }).waitFor();
+    await payment(page).getByRole('button', { name: 'Passed', exact: true }).waitFor();
     await steer('hub/drop', { hub: 'deposit-stream' });
-    await press(page.getByRole('button', { name: 'Passed', exact: true }));
+    await press(payment(page).getByRole('button', { name: 'Passed', exact: true }));
     await press(payment(page).getByRole('button', { name: 'Pay', exact: true }));
     await page.getByText('Deposit completed').waitFor();
     await close(person);
@@ -142,7 +142,7 @@ describe('deposits', () => {
     await press(page.getByRole('button', { name: '$200', exact: true }));
     await press(confirm(page));
     // By key, because the button is where the previous one was: such a quick tap would be ignored as a double tap.
-    await page.getByRole('button', { name: 'Not passed' }).press('Enter');
+    await payment(page).getByRole('button', { name: 'Not passed' }).press('Enter');
     await page.getByText('your last deposit verification failed').waitFor();
     expect((await booksOf(person)).balance).toBe(balance);
   });

@@ -103,17 +103,34 @@ describe('verification', () => {
   });
 
   it('explains why a withdrawal is refused, and links to the missing step', async () => {
-    const { page, steer } = person;
+    const { page, context, steer } = person;
     await steer('clients/33333333-3333-4333-8333-333333333333', { inspectionType: 1 });
+    await context.grantPermissions(['camera']);
     await signIn(page, omar);
     await page.goto('/trading-accounts/1003/deposits');
     await typeCode(page, '123456');
     await page.getByText('available for verified accounts only').waitFor();
-    await press(page.getByRole('button', { name: 'Verify account' }));
-    await press(page.getByRole('button', { name: 'Not passed' }));
-    await page.getByRole('button', { name: 'Not passed' }).waitFor({ state: 'hidden' });
-    await press(page.getByRole('button', { name: 'Verify account' }));
-    await press(page.getByRole('button', { name: 'Passed', exact: true }));
+    const verify = page.getByRole('button', { name: 'Verify account' });
+    const service = page.frameLocator('iframe');
+    const finish = page.getByRole('button', { name: 'Continue' });
+    await press(verify);
+    await press(service.getByRole('button', { name: 'Not passed' }));
+    await press(finish);
+
+    await steer('faults', { kind: 'http-status', path: 'websdk.html', status: 500, times: 1 });
+    await press(verify);
+    await press(page.getByRole('alert').getByRole('button', { name: 'Please try again' }));
+    const passed = service.getByRole('button', { name: 'Passed', exact: true });
+    // The frame may use the camera, if there is one.
+    const refusal = await passed.evaluate(() => navigator.mediaDevices.getUserMedia({ video: true }).then(() => '', String));
+    expect(refusal).not.toContain('NotAllowedError');
+    // One press of Back leaves the service.
+    await page.goBack();
+    await press(verify);
+    await steer('faults', { kind: 'http-status', path: 'websdk/checks', status: 404, times: 1 });
+    // The token has expired meanwhile.
+    await press(passed);
+    await press(finish);
     await page.getByRole('button', { name: /Visa.*\$10/ }).waitFor();
   });
 

@@ -35,7 +35,7 @@ export class RequestLog {
 function maskedPath(path: string): string {
   return path
     .replace(/([?&][^=&]*(?:token|ticket|password)[^=&]*=)[^&]*/gi, '$1***')
-    .replace(/^(\/outside\/(?:identity|push\/tokens)\/)[^/?]+/, '$1***');
+    .replace(/^(\/(?:websdk\/checks|outside\/push\/tokens)\/)[^/?]+/, '$1***');
 }
 
 function masked(value: unknown): unknown {

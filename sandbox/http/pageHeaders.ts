@@ -59,6 +59,9 @@ export const framedHeaders = (script: string): Readonly<Record<string, string>> 
   return { ...headers, 'content-security-policy': `${headers['content-security-policy']}; sandbox allow-scripts allow-forms allow-popups` };
 };
 
+/** For framed pages whose messages the app accepts only from their origin, which `sandbox` would hide. */
+export const originHeaders = (script: string): Readonly<Record<string, string>> => alone(script, "'self'");
+
 /** For pages that are never framed. */
 export const consoleHeaders = (script: string): Readonly<Record<string, string>> => ({
   ...alone(script, "'none'"),

@@ -1,8 +1,9 @@
 import { Failure } from '../http/failure';
 import type { Call, Routes } from '../http/routes';
 import type { World } from '../world';
+import { identityPage } from './identityPage';
 
-/** Access tokens of the identity check, and the check's page. */
+/** Access tokens of the identity check, and the service that runs it, with its own calls. */
 export function identityRoutes(routes: Routes, { inspections }: World): void {
   for (const [path, kind] of [
     ['accounts', 'account'],
@@ -15,18 +16,22 @@ export function identityRoutes(routes: Routes, { inspections }: World): void {
     });
   }
 
+  routes.open('GET', '/websdk/websdk.html', ({ reply }) => {
+    reply.type('text/html; charset=utf-8').headers(identityPage.headers);
+    return identityPage.html;
+  });
+
   const opened = (call: Call) => {
     const inspection = inspections.byToken(call.parameter('accessToken'));
     if (!inspection) throw new Failure(404);
     return inspection;
   };
 
-  routes.open('GET', '/outside/identity/:accessToken', (call) => ({ kind: opened(call).kind }));
+  routes.open('GET', '/websdk/checks/:accessToken', (call) => ({ kind: opened(call).kind }));
 
-  routes.open('POST', '/outside/identity/:accessToken/result', (call) => {
+  routes.open('POST', '/websdk/checks/:accessToken', (call) => {
     const inspection = opened(call);
-    const passed = call.body.flag('passed');
-    inspections.finish(call.parameter('accessToken'), inspection, passed);
-    return { success: passed, status: passed ? 'Approved' : 'Rejected', errorType: null, errorMsg: null, actionResult: null };
+    inspections.finish(call.parameter('accessToken'), inspection, call.body.flag('passed'));
+    return { kind: inspection.kind };
   });
 }

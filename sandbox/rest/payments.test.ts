@@ -148,9 +148,9 @@ describe('a deposit', () => {
       const changed = { ...inspectionData, timestamp: '1' };
       expect((await call('POST', '/api/sumsub/v1/inspections/selfies', changed, token)).status).toBe(400);
       const { accessToken } = (await call('POST', '/api/sumsub/v1/inspections/selfies', inspectionData, token)).json;
-      expect((await call('GET', `/outside/identity/${accessToken}`)).json).toEqual({ kind: 'selfie' });
-      await call('POST', `/outside/identity/${accessToken}/result`, { passed });
-      expect((await call('GET', `/outside/identity/${accessToken}`)).status).toBe(404);
+      expect((await call('GET', `/websdk/checks/${accessToken}`)).json).toEqual({ kind: 'selfie' });
+      await call('POST', `/websdk/checks/${accessToken}`, { passed });
+      expect((await call('GET', `/websdk/checks/${accessToken}`)).status).toBe(404);
     };
     await check(false);
     expect((await deposit({ pspId: 2 })).json).toEqual({ kycStatus: 3 });

@@ -152,7 +152,7 @@ describe('verification', () => {
     const nina = await signIn('nina@example.com');
     const signed = (await call('POST', '/api/personal/v1/inspections', undefined, nina)).json;
     const { accessToken } = (await call('POST', '/api/sumsub/v1/inspections/accounts', signed, nina)).json;
-    expect((await call('POST', `/outside/identity/${accessToken}/result`, { passed: true })).json.status).toBe('Approved');
+    await call('POST', `/websdk/checks/${accessToken}`, { passed: true });
     expect((await status(nina)).statusNumber).toBe(1);
     pass(20);
     expect((await status(nina)).statusNumber).toBe(2);

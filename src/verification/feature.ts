@@ -27,10 +27,8 @@ export const verification: UserFeature = {
           navigation: container.get(NavigationKey),
           openCheck: async (session) => {
             const { openIdentityCheck } = await fetchCode(() => import('./identity/openIdentityCheck'));
-            return openIdentityCheck(container.get(Texts), session);
+            return openIdentityCheck(container.get(Texts), container.get(AppConfiguration).service('identity'), session);
           },
-          address: container.get(AppConfiguration).service('identity'),
-          fetch: (...request) => fetch(...request),
           log: container.get(Loggers).get('serviceKYC'),
         }),
     );

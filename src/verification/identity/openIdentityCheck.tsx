@@ -2,10 +2,10 @@ import { createRoot } from 'react-dom/client';
 import type { Texts } from '../../l10n/texts';
 import { TextsProvider } from '../../l10n/useTexts';
 import type { IdentityCheckSession } from '../model/identityCheck';
-import { IdentityCheckSheet } from './IdentityCheckSheet';
+import { IdentityCheckLayer } from './IdentityCheckLayer';
 
-/** Opens above any page, like the overlay of an external service. The page below keeps its state. */
-export function openIdentityCheck(texts: Texts, { signal, left, ...session }: IdentityCheckSession): Promise<boolean> {
+/** Opens above any page. The page below keeps its state. */
+export function openIdentityCheck(texts: Texts, address: string, { signal, left, ...session }: IdentityCheckSession): Promise<boolean> {
   // The code has just been loaded, and the user may have gone.
   if (signal.aborted || left.aborted) return Promise.resolve(false);
   const place = document.body.appendChild(document.createElement('div'));
@@ -14,7 +14,7 @@ export function openIdentityCheck(texts: Texts, { signal, left, ...session }: Id
     signal.addEventListener('abort', () => resolve(false));
     root.render(
       <TextsProvider texts={texts}>
-        <IdentityCheckSheet {...session} onEnd={resolve} />
+        <IdentityCheckLayer {...session} address={address} onEnd={resolve} />
       </TextsProvider>,
     );
   }).finally(() => {

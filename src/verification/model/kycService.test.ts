@@ -15,7 +15,7 @@ function open({
   statuses = [0, 1],
   inspectionType = 1,
   isSigned = true,
-  press = (session: IdentityCheckSession): Promise<boolean> => session.finish(true).then(() => true),
+  press = async (_: IdentityCheckSession): Promise<boolean> => true,
   inspections = (): Response | Promise<Response> => json(signed),
 } = {}) {
   const user = (statusNumber = 0): User => readUser({ id: '1', isSigned, countryId: 826, statusNumber, inspectionType });
@@ -29,7 +29,6 @@ function open({
   const { client, fetched } = testClient((url) =>
     url.includes('sumsub') ? json({ accessToken: `idt-${fetched.mock.calls.length}` }) : inspections(),
   );
-  const outside = vi.fn(async () => new Response('{}'));
   const countries = { load: async () => undefined, byId: () => undefined, byPhone: () => undefined };
   const navigation = { push: vi.fn(async () => undefined) };
   const openCheck = vi.fn(press);
@@ -41,11 +40,9 @@ function open({
     configuration: { list: () => [] },
     navigation,
     openCheck,
-    address: '/outside/identity',
-    fetch: outside,
     log,
   });
-  return { service, fetched, outside, openCheck, navigation };
+  return { service, fetched, openCheck, navigation };
 }
 
 it.each([
@@ -72,14 +69,15 @@ it.each([
   expect(navigation.push.mock.calls).toEqual([[location]]);
 });
 
-it('passes the inspection on unchanged, and requests a new token after a timeout', async () => {
-  const { service, fetched, outside } = open();
-  outside.mockResolvedValueOnce(new Response('', { status: 404 }));
+it('passes the inspection on unchanged, also for another token when the first has expired', async () => {
+  const tokens: string[] = [];
+  const press = async ({ accessToken, renewToken }: IdentityCheckSession) => tokens.push(accessToken, await renewToken()) > 0;
+  const { service, fetched } = open({ press });
   expect(await service.checkLiveness(signed, new AbortController().signal)).toBe(true);
   expect(fetched.mock.calls.map(([url, { body }]) => [url, body])).toEqual(
     Array.from({ length: 2 }, () => ['/api/sumsub/v1/inspections/selfies', JSON.stringify(signed)]),
   );
-  expect(outside).toHaveBeenLastCalledWith('/outside/identity/idt-2/result', expect.objectContaining({ body: '{"passed":true}' }));
+  expect(tokens).toEqual(['idt-1', 'idt-2']);
 });
 
 it('waits for a check in the page only, and opens none over the next page', async () => {

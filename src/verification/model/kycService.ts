@@ -1,5 +1,3 @@
-import type { Fetch } from '../../backend/http/createTransport';
-import { NetworkUnavailableFailure } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { withTimeout } from '../../core/async/withTimeout';
 import { AppException, noAnswer } from '../../core/failures';
@@ -28,18 +26,20 @@ interface Parts {
   readonly countries: Pick<Countries, 'load' | 'byId' | 'byPhone'>;
   readonly configuration: Pick<RemoteConfiguration, 'list'>;
   readonly navigation: Pick<Navigation, 'push'>;
-  /** Shows the identity service. Resolves when it closes, with whether the user completed it. */
+  /** Shows the identity service. Resolves when it closes, with whether the user has done their part. */
   readonly openCheck: (session: IdentityCheckSession) => Promise<boolean>;
-  /** Address for the result. */
-  readonly address: string;
-  readonly fetch: Fetch;
   readonly log: Logger;
 }
 
+interface Check extends Pick<IdentityCheckSession, 'left'> {
+  /** `account`: verifies the identity, `selfie`: verifies that the user is present. */
+  readonly kind: 'account' | 'selfie';
+}
+
 const tag = 'KYCService';
-const requestTimeout = 20_000;
-/** The user waits for the check to open. */
-const openingTimeout = 15_000;
+const sdkTag = 'SumsubService';
+/** The user waits for the token. */
+const tokenTimeout = 15_000;
 
 /** Whether the user has to be verified, and how. */
 export class KYCService {
@@ -93,7 +93,8 @@ export class KYCService {
       if (left.aborted) return 'failed';
       throw error;
     }
-    // Only the broker's result counts, not the one that the screen reports.
+    log.info('Sumsub SDK window closed', tag);
+    // Only the broker's result counts, not what the service's page reports.
     await this.#refresh();
     const user = users.user.value;
     if (!user) return 'failed';
@@ -123,35 +124,21 @@ export class KYCService {
     }
   }
 
-  async #open(session: Pick<IdentityCheckSession, 'kind' | 'left'>, fetchToken: () => Promise<string>): Promise<boolean> {
+  async #open({ kind, left }: Check, fetchToken: () => Promise<string>): Promise<boolean> {
     const { openCheck, log } = this.#parts;
-    const start = () => withTimeout(openingTimeout, fetchToken, () => new AppException({ message: noAnswer }));
+    const renewToken = () => withTimeout(tokenTimeout, fetchToken, () => new AppException({ message: noAnswer }));
     // Before a deposit its form shows that it is busy.
-    let token = await (session.kind === 'selfie' ? start() : busy.during(start));
-    const finish = async (isPassed: boolean): Promise<void> => {
-      if (await this.#send(token, isPassed)) return;
-      // The token is only valid for some minutes, and the user took longer.
-      token = await fetchToken();
-      if (!(await this.#send(token, isPassed))) throw new AppException();
-    };
-    const isDone = await openCheck({ ...session, finish, signal: this.#presence.signal });
-    log.info(`The identity check was closed, finished: ${isDone}`, tag);
-    return isDone;
-  }
-
-  /** False if the token has expired. */
-  async #send(token: string, passed: boolean): Promise<boolean> {
-    const { fetch, address } = this.#parts;
-    const answer = await fetch(`${address}/${encodeURIComponent(token)}/result`, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ passed }),
-      signal: AbortSignal.timeout(requestTimeout),
-    }).catch((cause: unknown) => {
-      throw new NetworkUnavailableFailure(cause);
+    const accessToken = await (kind === 'selfie' ? renewToken() : busy.during(renewToken));
+    const flow = kind === 'selfie' ? '[DepositLivenessCheck]' : '[VerifyAccount]';
+    const isDone = await openCheck({
+      accessToken,
+      renewToken,
+      log: (line) => log.info(`${flow} ${line}`, sdkTag),
+      signal: this.#presence.signal,
+      left,
     });
-    if (!answer.ok && answer.status !== 404) throw new AppException({ cause: answer.status });
-    return answer.ok;
+    log.info(`Result: ${isDone ? 'submitted' : 'closed'}`, sdkTag);
+    return isDone;
   }
 
   #createInspection(): Promise<SignedInspection> {
