@@ -33,6 +33,7 @@ describe('a broker with names, hosts and currencies of its own', () => {
         [`path:\`/${area}/1\`,properties:{serverId:\`1\`}`, `path:"/${area}/1",properties:{serverId:"real-3"}`] as const,
         [`path:\`/${area}/2\`,properties:{serverId:\`2\`}`, `path:"/${area}/2",properties:{serverId:"demo-7"}`] as const,
       ]),
+      ['messaging:`/outside/chat/messaging`', 'messaging:``'],
     ]);
   });
 
@@ -259,5 +260,15 @@ describe('a broker with names, hosts and currencies of its own', () => {
     await page.getByText('1,400.125').waitFor();
     const { accounts } = (await steer('state')) as Books;
     expect(accounts.find(({ id }) => id === '1008')?.balance).toBe('100.000');
+  });
+
+  it('opens the other chat if its messaging service is for the phone apps only', async () => {
+    const { page, steer } = person;
+    await steer('config', { zendesk_configuration: JSON.stringify([{ locale: 'en', androidChannelKey: 'key', iosChannelKey: 'key' }]) });
+    await signIn(page);
+    await tab(page, 'Profile');
+    await press(page.getByRole('button', { name: 'Alex Morgan' }));
+    await press(page.getByRole('button', { name: 'TALK TO US' }));
+    await page.frameLocator('iframe').getByText('Hello Alex Morgan').waitFor();
   });
 });

@@ -93,8 +93,9 @@ function useChatAddress(): (visitor: ChatVisitor, signal: AbortSignal) => Promis
   const configuration = useService(RemoteConfiguration);
   const { language } = useTexts().locale;
   return async (visitor, signal) => {
+    const messaging = build.service('messaging');
     const channel = messagingChannel(configuration.json('zendesk_configuration'), language);
-    if (channel) return busy.during(() => messagingChatAddress(build.service('messaging'), channel, signal));
+    if (messaging && channel) return busy.during(() => messagingChatAddress(messaging, channel, signal));
     const service = {
       address: build.service('chat'),
       licence: build.service('chatLicence'),
