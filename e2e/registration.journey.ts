@@ -55,10 +55,12 @@ describe('registration', () => {
 
   it('a new user opens a first trade', async () => {
     const { page } = person;
-    await page.goto('/start');
+    await page.goto('/?utm_source=partner&utm_campaign=spring');
     await pressButton(page, 'Get started');
+    const lead = page.waitForRequest(/leads\/v1\/items$/);
     // Digits from an Arabic keyboard.
     await giveContacts(page, { phone: '٧٧٠٠٩٠٠٩٩٩', email: ' Mia@Example.com ' });
+    expect((await lead).postDataJSON().sourceFormUrl).toContain('utm_campaign=spring&utm_source=partner');
     // Many phones reload the page while the user reads the message with the code.
     await page.getByLabel('Validation code').waitFor();
     await page.reload();

@@ -10,6 +10,7 @@ import { ErrorsReportedKey } from '../l10n/feature';
 import { localeForDevice, readStoredLocale } from '../l10n/locale';
 import { LocaleChoice } from '../l10n/localeChoice';
 import { Analytics } from './analytics/analytics';
+import { campaignIn } from './analytics/campaignIn';
 import { createAdapters } from './analytics/createAdapters';
 import { AppConfiguration } from './configuration/appConfiguration';
 import { BrokerApi } from './configuration/brokerApi';
@@ -32,6 +33,8 @@ export const platform: Feature = {
   name: 'Platform',
   register(container) {
     const loggers = container.get(Loggers);
+    // The first page replaces the address.
+    const campaign = campaignIn(location.search);
 
     container.singleton(
       BrokerApi,
@@ -109,6 +112,7 @@ export const platform: Feature = {
       const analytics = new Analytics({
         adapters: createAdapters(address, container.get(ErrorReports), log),
         store: container.get(NamedStores).open('AnalyticsStorage'),
+        campaign,
         findAttribution: async () => (address ? (await fetchOutside(`${address}/attribution`)).json() : {}),
         log,
       });

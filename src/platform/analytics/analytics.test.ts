@@ -8,11 +8,12 @@ import { NamedStores } from '../../backend/storage/namedStores';
 import { readUser, type User } from '../../session/model/user';
 import { Analytics } from './analytics';
 import type { AnalyticsAdapter, AnalyticsEvent, Traits } from './analyticsAdapter';
+import { campaignIn } from './campaignIn';
 import { CollectorAdapter } from './collectorAdapter';
 
 beforeEach(() => void vi.stubGlobal('indexedDB', new IDBFactory()));
 
-function open(attribution: unknown) {
+function open(attribution: unknown, { search = '', hasServices = true } = {}) {
   const events: AnalyticsEvent[] = [];
   const broken: AnalyticsAdapter = {
     name: 'Broken',
@@ -26,8 +27,9 @@ function open(attribution: unknown) {
     event: (event) => void events.push(event),
   };
   const analytics = new Analytics({
-    adapters: [broken, listener],
+    adapters: hasServices ? [broken, listener] : [],
     store: new NamedStores(new Database(log), log).open('AnalyticsStorage'),
+    campaign: campaignIn(search),
     findAttribution: async () => attribution,
     log,
   });
@@ -52,6 +54,21 @@ it('reports the first start and the install’s origin once, despite a failing s
     deviceType: 'android',
     getAnonymousId: expect.any(String),
   });
+});
+
+it('keeps the campaign of the first start only, also without any service, and nothing else from the address', async () => {
+  const first = open({}, { search: '?utm_source=partner&utm_campaign=&c=spring&deep_link_value=/start&userId=7', hasServices: false });
+  await first.analytics.start();
+  const second = open({ campaign: 'collected' }, { search: '?c=summer' });
+  await second.analytics.start();
+  expect(await second.analytics.attribution()).toEqual({ campaign: 'spring', media_source: 'partner' });
+});
+
+it('reports the campaign of the address instead of asking for one', async () => {
+  const { analytics, events } = open({ campaign: 'collected' }, { search: `?campaign=${'x'.repeat(9000)}` });
+  await analytics.start();
+  await vi.waitFor(() => expect(events.map(({ name }) => name)).toEqual(['first_start', 'conversion_data']));
+  expect(events[1]?.parameters.campaign).toBe('x'.repeat(200));
 });
 
 it('identifies a signed-in user once, and reports nothing about them after their sign-out', async () => {

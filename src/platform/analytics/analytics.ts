@@ -11,7 +11,9 @@ interface Parts {
   /** Adapters in the order in which they are called; none disables analytics. */
   readonly adapters: readonly (AnalyticsAdapter | Promise<AnalyticsAdapter>)[];
   readonly store: NamedStore;
-  /** Attribution of this installation; requested once. */
+  /** The campaign in the address with which the app was opened. */
+  readonly campaign: Attribution;
+  /** Attribution of this installation, if the address named none; requested once. */
   readonly findAttribution: () => Promise<unknown>;
   readonly log: Logger;
 }
@@ -26,10 +28,12 @@ interface AnalyticsUser {
   readonly countryId?: number | undefined;
 }
 
-type Attribution = Readonly<Record<string, string>>;
+export type Attribution = Readonly<Record<string, string>>;
 
 const tag = 'AnalyticService';
 const readAttribution = (value: unknown): Attribution => requiredMap(value, (item) => required(item, 'string'));
+
+const isEmpty = (attribution: Attribution): boolean => Object.keys(attribution).length === 0;
 
 const isGiven = (entry: [string, string | number | null | undefined]): entry is [string, string | number] =>
   entry[1] !== undefined && entry[1] !== null && entry[1] !== '';
@@ -49,13 +53,16 @@ export class Analytics {
 
   /** Called once at the start. */
   async start(): Promise<void> {
-    const { adapters, store, log } = this.#parts;
-    if (adapters.length === 0) return;
+    const { store, log } = this.#parts;
+    // Leads need the campaign even if there is no service, or before one has loaded.
+    const isFirst = await this.#keepCampaign();
     const installation = await this.#installation;
     await this.#tell((adapter) => adapter.start?.(installation));
     try {
-      if ((await store.read('firstStart', (value) => required(value, 'bool'))) !== false) {
+      if (isFirst) {
         this.logEvent('first_start');
+        const campaign = await this.attribution();
+        if (!isEmpty(campaign)) this.logEvent('conversion_data', campaign);
         await store.write('firstStart', false);
       }
       await this.#attribute();
@@ -108,11 +115,24 @@ export class Analytics {
     return (await this.#parts.store.read('conversionData', readAttribution).catch(() => undefined)) ?? {};
   }
 
+  /** Returns whether the first start is not completed yet. Campaigns of later starts do not count. */
+  async #keepCampaign(): Promise<boolean> {
+    const { campaign, store, log } = this.#parts;
+    try {
+      if ((await store.read('firstStart', (value) => required(value, 'bool'))) === false) return false;
+      if (!isEmpty(campaign) && isEmpty(await this.attribution())) await store.write('conversionData', campaign);
+      return true;
+    } catch (error) {
+      log.exception('The campaign cannot be kept', error, tag);
+      return false;
+    }
+  }
+
   async #attribute(): Promise<void> {
     const { store, findAttribution } = this.#parts;
     if (await store.read('conversionData', readAttribution)) return;
     const found = readAttribution(await findAttribution());
-    if (Object.keys(found).length === 0) return;
+    if (isEmpty(found)) return;
     await store.write('conversionData', found);
     this.logEvent('conversion_data', found);
   }
