@@ -137,7 +137,7 @@ function createServer(world: World, hubs: () => Hubs, { app, host, names = [], s
   });
   server.addHook('onResponse', async (request, reply) => {
     world.catchUp();
-    if (/^\/(api|outside|pay|portal|site|websdk)\//.test(request.url)) {
+    if (/^\/(api|outside|pay|portal|site|websdk\/checks)\//.test(request.url)) {
       const body = request.body instanceof FormData ? [...request.body.keys()] : request.body;
       world.log.add({ method: request.method, path: request.originalUrl, status: reply.statusCode, body });
     }

@@ -83,9 +83,11 @@ export function IdentityCheckPage({
       language: locale.language,
       log,
       onReady: () => setPhase('shown'),
+      // Not closed at once: the user reads what follows, and the broker learns the result meanwhile.
       onSubmitted: () => setDone(true),
       onChecked: () => void end(true),
     });
+    element.querySelector('iframe')?.setAttribute('title', t('realaccount_identity_verification'));
     // Only now, because the frame is inserted empty, which counts as loaded.
     element.addEventListener('load', () => setPhase((known) => (known === 'loading' ? 'silent' : known)), { capture: true });
     return remove;
