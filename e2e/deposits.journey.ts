@@ -98,7 +98,7 @@ describe('deposits', () => {
     await page.frameLocator('iframe').getByText('GB33BUKB20201555555555').waitFor();
     await press(page.getByRole('button', { name: 'Back' }));
 
-    await choose(page, 'E-wallets', 'Skrill');
+    await choose(page, 'Bank card', 'Visa');
     await press(page.getByRole('button', { name: '$500', exact: true }));
     await press(confirm(page));
     await press(payment(page).getByRole('button', { name: 'Be declined' }));
@@ -155,14 +155,14 @@ describe('deposits', () => {
     await steer('faults', { kind: 'http-hang', method: 'POST', path: 'payments/v2/deposit', times: 1 });
     await press(confirm(page));
     await press(page.getByRole('button', { name: 'Back' }));
-    await choose(page, 'E-wallets', 'Skrill');
-    await press(page.getByRole('button', { name: '$200', exact: true }));
+    await choose(page, 'Other', 'Voucher');
+    await page.getByLabel('Deposit amount').fill('20');
     await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'payments/v2/deposit', times: 1 });
     await press(confirm(page));
     await press(payment(page).getByRole('button', { name: 'Pay', exact: true }));
     await page.getByText('Deposit completed').waitFor();
     const { balance, deposits } = await booksOf(person);
-    expect([balance, deposits.length]).toEqual([before.balance + 200, before.deposits.length + 1]);
+    expect([balance, deposits.length]).toEqual([before.balance + 20, before.deposits.length + 1]);
   });
 
   it('shows a payment that arrives after its page was closed or reloaded, and pays only once', async () => {
@@ -171,7 +171,7 @@ describe('deposits', () => {
     const pay = async (id: string | undefined) => steer(`movements/${id}`, { status: statuses.paid });
     const latest = async () => (await booksOf(person)).deposits[0]?.id;
 
-    await choose(page, 'E-wallets', 'Skrill');
+    await choose(page, 'Other', 'Voucher');
     await page.getByLabel('Deposit amount').fill('30');
     await press(confirm(page));
     await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
@@ -181,7 +181,7 @@ describe('deposits', () => {
     await page.getByText('Deposit completed').waitFor();
     await close(person);
 
-    await choose(page, 'E-wallets', 'Skrill');
+    await choose(page, 'Other', 'Voucher');
     await page.getByLabel('Deposit amount').fill('40');
     await press(confirm(page));
     await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
@@ -226,7 +226,7 @@ describe('deposits', () => {
     };
     const runInFrame = (script: string) => page.frames().at(-1)?.evaluate(script);
 
-    await choose(page, 'E-wallets', 'Skrill');
+    await choose(page, 'Other', 'Voucher');
     await page.getByLabel('Deposit amount').fill('50');
     await steer('faults', { kind: 'http-status', path: '/pay/', status: 500, times: 1 });
     await press(confirm(page));
@@ -241,26 +241,30 @@ describe('deposits', () => {
     await page.getByRole('heading', { name: 'Deposit', exact: true }).waitFor();
   });
 
-  it('payment services of another origin have their own storage, and the bar shows where they lead', async () => {
+  it('framed payment services of another origin have their own storage, may ask and copy, and the bar shows where they lead', async () => {
     const { page, context } = person;
     const report = `<script>parent.postMessage({ type: 'navigation', url: '${person.url}/' }, '*')</script>`;
     const show = (origin: string, body: string, headers = {}) =>
       context.route(`${origin}/**`, (route) => route.fulfill({ contentType: 'text/html', headers, body: body + report }));
     await show(
       'https://pay.example',
-      "<a href='https://bank.example/'>To the bank</a><p><script>document.cookie; document.write(origin)</script></p>",
+      `<a href='https://bank.example/'>To the bank</a><p><script>document.cookie; document.write(origin)</script></p>
+      <button onclick="navigator.clipboard.writeText('7').then(() => confirm('Copied. Go on?') && this.append(' and go on'))">Copy</button>`,
     );
     await show('https://bank.example', "<a href='https://evil.example/'>The bank</a>");
     // Hides its origin, so that only its own report remains.
     await show('https://evil.example', '<p>Sign in</p>', { 'content-security-policy': 'sandbox allow-scripts' });
     await context.route('**/payments/v2/deposit', async (route) => {
       const response = await route.fetch();
-      await route.fulfill({ response, json: { ...(await response.json()), url: 'https://pay.example/1' } });
+      await route.fulfill({ response, json: { ...(await response.json()), url: 'https://pay.example/1', isFramed: true } });
     });
     await choose(page, 'E-wallets', 'Skrill');
     await page.getByLabel('Deposit amount').fill('50');
     await press(confirm(page));
     await payment(page).getByText('https://pay.example').waitFor();
+    page.once('dialog', (question) => question.accept());
+    await press(payment(page).getByRole('button', { name: 'Copy' }));
+    await payment(page).getByRole('button', { name: 'Copy and go on' }).waitFor();
     await page.getByRole('banner').getByText('pay.example').waitFor();
     await press(payment(page).getByRole('link'));
     await page.getByRole('banner').getByText('bank.example').waitFor();

@@ -53,7 +53,7 @@ const forms: Readonly<Record<string, FormCase>> = {
     added: 2,
   },
   deposit: {
-    next: (page) => page.frameLocator('iframe').getByRole('button', { name: 'Pay', exact: true }),
+    next: (page) => page.getByRole('link', { name: 'Go to payment' }),
     open: async ({ page }) => {
       await openMoney(page, 'Deposit');
       await press(page.getByRole('tab', { name: 'E-wallets' }));

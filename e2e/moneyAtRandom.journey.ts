@@ -226,8 +226,8 @@ describe('random money movements', () => {
 
       if (kind === 'Deposit') {
         await choose(page, account);
-        await press(page.getByRole('tab', { name: 'E-wallets' }));
-        await press(page.getByRole('button', { name: /^Skrill/ }).first());
+        await press(page.getByRole('tab', { name: 'Other' }));
+        await press(page.getByRole('button', { name: /^Voucher/ }).first());
         await page.getByLabel('Deposit amount').fill(String(usd));
         await pay(oneOf('pay', 'close', 'close, approved late', 'reload, approved late'));
         expected[account] += inPurse(account, usd);

@@ -88,6 +88,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Runnin
     clock,
   });
   await server.listen({ port, host });
+  await world.paymentService.listen(server, host);
   world.market.start();
   const save = (): void => {
     try {
@@ -108,6 +109,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Runnin
       world.market.stop();
       hubs.close();
       world.pushes.close();
+      world.paymentService.close();
       await server.close();
       save();
     },

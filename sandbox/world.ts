@@ -16,6 +16,7 @@ import { RequestLog } from './console/requestLog';
 import { Faults } from './faults';
 import { Market } from './market/market';
 import type { Broker } from './otherBroker';
+import { PaymentService } from './outside/paymentService';
 import { Pushes } from './outside/pushes';
 import { Received } from './outside/received';
 import { type SendWebPush, WebPush } from './outside/webPush';
@@ -39,6 +40,7 @@ export class World {
   readonly verification: Verification;
   readonly money: Money;
   readonly inspections: Inspections;
+  readonly paymentService = new PaymentService();
   readonly received = new Received();
   readonly log: RequestLog;
 

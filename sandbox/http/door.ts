@@ -3,8 +3,8 @@ import { hostname } from 'node:os';
 import type { FastifyInstance } from 'fastify';
 import { Failure } from './failure';
 
-/** Sandboxed frames have an opaque origin and send `Origin: null` with their forms. */
-const framed = /^\/(pay|portal|site|outside\/chat)\//;
+/** Sandboxed frames have an opaque origin and send `Origin: null` with their forms, and so do pages without a referrer. */
+const withForms = /^\/(pay|portal|site|outside\/(chat|pay))\//;
 
 function nameIn(host: string): string {
   return URL.canParse(`http://${host}`) ? new URL(`http://${host}`).hostname.replace(/^\[|\]$/g, '') : '';
@@ -23,7 +23,7 @@ export function guardDoor(server: FastifyInstance, hosts: readonly string[], isA
     const name = nameIn(host);
     if (!isKnown(name)) throw new Failure(421, `The host name ${name} is not known here. SANDBOX_NAMES may name it.`);
     const { origin, 'content-type': type } = headers;
-    const isOwn = origin === undefined || isApp(origin) || (URL.canParse(origin) ? new URL(origin).host === host : framed.test(url));
+    const isOwn = origin === undefined || isApp(origin) || (URL.canParse(origin) ? new URL(origin).host === host : withForms.test(url));
     if (!isOwn) throw new Failure(403, 'Other pages may not call this.');
     if (url.startsWith('/sandbox/') && type !== undefined && !/^application\/json\b/i.test(type)) throw new Failure(415, 'Send JSON.');
   });

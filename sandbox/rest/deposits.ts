@@ -15,7 +15,7 @@ import { depositLimits, type PaymentSystem, paymentFormJson, paymentSystemJson, 
 /** Tolerated change of the exchange rate since the client converted the amount. */
 const drift = 0.05;
 
-export function depositRoutes(routes: Routes, { inspections, market, money }: World): void {
+export function depositRoutes(routes: Routes, { inspections, market, money, paymentService }: World): void {
   routes.user('GET', '/api/payments/v1/deposit/psps', ({ client, language, query }) => {
     const account = accountOf(market, client, query, 'tradingAccountNumber');
     return account.live ? paymentSystems.map((system) => paymentSystemJson(system, account.currency, language)) : [];
@@ -61,7 +61,8 @@ export function depositRoutes(routes: Routes, { inspections, market, money }: Wo
       return { kycStatus: 2, inspectionId: inspection.id, inspectionData: inspection.signed };
     }
     const { id } = money.deposit(client, account, order);
-    return { kycStatus: 0, transactionId: id, url: `${origin}/pay/${id}` };
+    const url = system.isOutside ? `${paymentService.originFor(call.request)}/outside/pay/${id}` : `${origin}/pay/${id}`;
+    return { kycStatus: 0, transactionId: id, url };
   });
 }
 

@@ -1,7 +1,8 @@
+import type { FastifyReply } from 'fastify';
 import { movementStatus } from '../clients/movementStatus';
 import type { Client } from '../clients/state';
 import { escaped } from '../http/html';
-import { framedHeaders } from '../http/pageHeaders';
+import { consoleHeaders, framedHeaders } from '../http/pageHeaders';
 import type { Call, Routes } from '../http/routes';
 import type { World } from '../world';
 
@@ -30,14 +31,14 @@ const outcomes = new Map<string, number>([
   ['cancelled', movementStatus.cancelled],
 ]);
 
-/** Pages that the app shows in a frame: payment, portal, web site, support chat. */
+/** Pages of external services and of the broker's sites: payment, portal, web site, support chat. */
 export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, verification }: World): void {
   const show = ({ reply }: Call, title: string, body = '', status = 200): string => {
     reply.code(status).type('text/html; charset=utf-8').headers(headers);
     return `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width,initial-scale=1"><title>${escaped(title)}</title><style>${style}</style><script>${tell}</script><main><h1>${escaped(title)}</h1>${body}</main></html>`;
   };
 
-  routes.open('GET', '/pay/:transactionId', (call) => {
+  const showPayment = (call: Call): string => {
     const movement = money.find(call.parameter('transactionId'));
     if (!movement?.successUrl) return show(call, 'Payment not found', '', 404);
     const button = (outcome: string, text: string): string => `<button name="outcome" value="${outcome}">${text}</button>`;
@@ -48,9 +49,9 @@ export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, 
       movement.title,
       `<p>Account ${escaped(movement.accountNumber)}</p><p class="sum">${escaped(`${movement.amount} ${movement.currency}`)}</p><form method="post">${buttons}</form>`,
     );
-  });
+  };
 
-  routes.open('POST', '/pay/:transactionId', (call) => {
+  const pay = (call: Call): FastifyReply | string => {
     const movement = money.find(call.parameter('transactionId'));
     if (!movement?.successUrl || !movement.faultUrl) return show(call, 'Payment not found', '', 404);
     if (movement.status === movementStatus.unpaid) {
@@ -62,6 +63,24 @@ export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, 
     const back = new URL(failed ? movement.faultUrl : movement.successUrl);
     back.searchParams.set('transaction', movement.id);
     return call.reply.code(303).header('location', back.href).send();
+  };
+
+  routes.open('GET', '/pay/:transactionId', showPayment);
+  routes.open('POST', '/pay/:transactionId', pay);
+
+  // Like most payment services: forbids frames, and keeps its session in a cookie.
+  const ownTab = consoleHeaders(tell);
+  const session = (call: Call): string => `payment=${call.parameter('transactionId')}`;
+  routes.open('GET', '/outside/pay/:transactionId', (call) => {
+    const page = showPayment(call);
+    call.reply.headers({ ...ownTab, 'set-cookie': `${session(call)}; Path=${call.request.url}; HttpOnly; SameSite=Lax` });
+    return page;
+  });
+  routes.open('POST', '/outside/pay/:transactionId', (call) => {
+    if (call.request.headers.cookie?.split('; ').includes(session(call))) return pay(call);
+    const page = show(call, 'Your session has expired', '', 403);
+    call.reply.headers(ownTab);
+    return page;
   });
 
   const ticketOf = ({ query }: Call): string => query.maybe('ticket', query.text) ?? '';
@@ -83,7 +102,6 @@ export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, 
   });
 
   const fixed = [
-    ['/portal/', 'Back to the app'],
     ['/portal/personal-info', 'Edit profile'],
     ['/site/terms-and-conditions', 'Terms and conditions'],
     ['/site/store', 'App store'],
@@ -92,6 +110,9 @@ export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, 
     ['/site/announcement/notice-on-exit-from-malaysian-markets/', 'Notice on exit from Malaysian markets'],
     ['/site/ms/announcement/notis-keluar-dari-malaysia/', 'Notis keluar dari Malaysia'],
   ] as const;
+  routes.open('GET', '/portal/', (call) =>
+    show(call, 'Back to the app', '<p>You can close this page and return to the app. The result is shown there.</p>'),
+  );
   for (const [address, title] of fixed) routes.open('GET', address, (call) => show(call, title));
 
   routes.open('GET', '/portal/trading/reset-mt4-password/:kind(^(?:demo|live)$)/:number', (call) =>

@@ -25,6 +25,8 @@ export interface PaymentSystem {
   readonly fields: readonly PaymentField[];
   /** What precedes the payment page: a check or a rejection. */
   readonly first?: 'liveness' | 'documents' | 'refusal';
+  /** Its payment page is on another site, which forbids frames. */
+  readonly isOutside?: boolean;
 }
 
 const card = { id: 2, title: 'Bank card', sortOrder: 1 };
@@ -102,7 +104,7 @@ export const paymentSystems: readonly PaymentSystem[] = [
     fields: [firstName, bank, country, state, secondBank],
   },
   { ...usual, id: 6, title: 'Wire transfer', category: transfer, description: 'Takes up to three days.', staticView: wireDetails },
-  { ...usual, id: 7, title: 'Skrill', category: wallets, description: 'The money arrives at once.' },
+  { ...usual, id: 7, title: 'Skrill', category: wallets, description: 'The money arrives at once.', isOutside: true },
   { ...usual, id: 8, title: 'Voucher', category: undefined, least: '5', most: '50', description: 'Pay with a voucher code.' },
 ];
 

@@ -35,8 +35,10 @@ const deposit = (body: object = {}) =>
     },
     token,
   );
-const pay = async (url: string, outcome: string) =>
-  fetch(url, { method: 'POST', body: new URLSearchParams({ outcome }), redirect: 'manual' });
+const pay = async (url: string, outcome: string) => {
+  const cookie = (await fetch(url)).headers.get('set-cookie')?.split(';')[0] ?? '';
+  return fetch(url, { method: 'POST', headers: { cookie }, body: new URLSearchParams({ outcome }), redirect: 'manual' });
+};
 
 describe('a withdrawal', () => {
   const withdraw = (body: object = {}) =>
@@ -131,6 +133,15 @@ describe('a deposit', () => {
     expect(await balance('500001')).toBe(expected);
     pass(1.5);
     expect(await balance('500001')).toBe(outcome === 'pending' ? '2600.00' : expected);
+  });
+
+  it('with a service of another site forbids frames and needs its cookie', async () => {
+    const { url } = (await deposit()).json;
+    expect(new URL(url).hostname).not.toBe(new URL(sandbox.url).hostname);
+    expect((await fetch(url)).headers.get('x-frame-options')).toBe('DENY');
+    const answer = await fetch(url, { method: 'POST', body: new URLSearchParams({ outcome: 'paid' }) });
+    expect(await answer.text()).toContain('Your session has expired');
+    expect((await movement('tx-101')).status).toBe(0);
   });
 
   it.each([

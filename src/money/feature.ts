@@ -14,9 +14,13 @@ import { PushMessages } from '../platform/pushMessages';
 import { AuthService } from '../session/model/authService';
 import { UserService } from '../session/model/userService';
 import { KYCService } from '../verification/model/kycService';
+import { DepositJournal } from './deposits/depositJournal';
 import { DepositStatusLink } from './deposits/depositStatusLink';
+import { isPaymentOpen$ } from './deposits/isPaymentOpen';
 import { LivenessChecks } from './deposits/livenessChecks';
+import { OpenDeposits } from './deposits/openDeposits';
 import { PaymentSystems } from './deposits/paymentSystems';
+import { tellDeposit } from './deposits/tellDeposit';
 import { MoneySender } from './model/moneySender';
 import { PaymentJournal } from './model/paymentJournal';
 import { Payments } from './model/payments';
@@ -79,6 +83,24 @@ export const money: UserFeature = {
         }),
     );
     container.singleton(
+      OpenDeposits,
+      () =>
+        new OpenDeposits({
+          journal: new DepositJournal({
+            store: container.get(NamedStores).open('Journals'),
+            userId: container.get(AuthService).userId,
+            log,
+          }),
+          transactions: container.get(TransactionsService),
+          isShown: () => isPaymentOpen$.value,
+          tell: (deposit, accountId) => {
+            const texts = container.get(Texts).inUse.value;
+            tellDeposit({ texts, accounts: container.get(AccountsService), navigation: container.get(NavigationKey) }, deposit, accountId);
+          },
+          log,
+        }),
+    );
+    container.singleton(
       PaymentSystems,
       () =>
         new PaymentSystems({
@@ -99,6 +121,7 @@ export const money: UserFeature = {
   },
   whenStarted(container) {
     void container.get(Payments).resume();
+    void container.get(OpenDeposits).report();
     // Later steps of a payment do not change the balance, so its history has to be refreshed here.
     container.get(PushMessages).arrivals.subscribe((message) => {
       if (message?.accountNumber !== undefined) container.get(TransactionsService).moved(message.accountNumber);

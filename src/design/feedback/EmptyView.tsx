@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Button } from '../controls/Button';
 import type { IconName } from '../icons/Icon';
 import { Illustration } from '../icons/Illustration';
@@ -21,10 +22,12 @@ interface Props {
   readonly action?: Action | undefined;
   /** A secondary action. */
   readonly more?: Action | undefined;
+  /** Replaces `action`. */
+  readonly children?: ReactNode;
 }
 
 /** Replaces missing content. */
-export function EmptyView({ isPage, icon = 'search', tone, title, text, action, more }: Props) {
+export function EmptyView({ isPage, icon = 'search', tone, title, text, action, more, children }: Props) {
   return (
     <div className={styles.view}>
       <Illustration icon={icon} tone={tone} />
@@ -37,6 +40,7 @@ export function EmptyView({ isPage, icon = 'search', tone, title, text, action, 
           </Button>
         </div>
       )}
+      {children}
       {more && (
         <Button variant="text" size="small" onPress={more.onPress}>
           {more.label}

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Button } from '../controls/Button';
+import { ButtonLink } from '../controls/ButtonLink';
 import { IconButton } from '../controls/IconButton';
 import { RepeatButton } from '../fields/RepeatButton';
 import styles from './GalleryPage.module.css';
@@ -21,6 +22,7 @@ export function ButtonSpecimens() {
             </Button>
           )),
         )}
+        <ButtonLink url="/">Go to payment</ButtonLink>
         <div className={styles.line}>
           <Button size="medium" icon="deposit">
             Deposit

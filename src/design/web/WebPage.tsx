@@ -5,9 +5,9 @@ import { urlOf } from '../../core/routing/urlOf';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { ErrorView } from '../feedback/ErrorView';
-import { Icon } from '../icons/Icon';
 import { useBackButton } from '../layers/useBackButton';
 import { Screen } from '../page/Screen';
+import { AddressBar } from './AddressBar';
 import { type FramePageProps, useFramePage } from './useFramePage';
 import styles from './WebPage.module.css';
 
@@ -23,13 +23,22 @@ class WebResourceException extends AppException {
 }
 
 /**
- * Payment services keep sign-ins and card checks in their own storage. Pages of the app's origin must not have it: it would be
- * the app's.
+ * External services keep sign-ins and card checks in their own storage. They may also ask, download, copy, open the phone's wallet, and,
+ * to check an identity, use the camera. Wallets and copying also work on the pages to which they lead. Pages of the app's origin get
+ * none of it: their storage would be the app's.
  */
-const rightsOf = (url: string): string =>
-  `allow-scripts allow-forms allow-popups${urlOf(url)?.origin === location.origin ? '' : ' allow-same-origin'}`;
+const rightsOf = (url: string) =>
+  urlOf(url)?.origin === location.origin
+    ? { sandbox: 'allow-scripts allow-forms allow-popups' }
+    : {
+        sandbox: 'allow-scripts allow-forms allow-popups allow-same-origin allow-modals allow-downloads',
+        allow: 'clipboard-write *; payment *; camera',
+      };
 
-/** An external page below the app's own bar. It can neither read nor control the app. */
+/**
+ * An external page below the app's own bar. It can neither read nor control the app, unless it leads from another origin to a page on the
+ * app's own that does not protect itself (README.md, "Host the app with a real broker").
+ */
 export function WebPage({ ref, ...page }: FramePageProps & { readonly ref?: Ref<WebPageHandle> }) {
   const { url } = page;
   const { t } = useTexts();
@@ -43,14 +52,7 @@ export function WebPage({ ref, ...page }: FramePageProps & { readonly ref?: Ref<
     <Screen
       hasNoPadding
       name={shown?.host}
-      bar={
-        <p className={styles.address} dir="ltr" aria-hidden="true">
-          {shown?.protocol === 'https:' && <Icon name="lock" size={16} />}
-          <span>
-            <bdi>{shown?.host}</bdi>
-          </span>
-        </p>
-      }
+      bar={<AddressBar address={shown} />}
       actions={
         <>
           {(phase === 'slow' || phase === 'silent') && <IconButton icon="refresh" label={t('registration_reload')} onPress={retry} />}
@@ -67,7 +69,7 @@ export function WebPage({ ref, ...page }: FramePageProps & { readonly ref?: Ref<
           className={styles.frame}
           src={url}
           title={new URL(url).host}
-          sandbox={rightsOf(url)}
+          {...rightsOf(url)}
           referrerPolicy="strict-origin"
           onLoad={() => void onLoad()}
         />

@@ -47,6 +47,8 @@ import { isPaymentOpen$ } from './isPaymentOpen';
 import { LivenessChecks } from './livenessChecks';
 import styles from './NewDepositPage.module.css';
 import { NewDepositHolder } from './newDepositHolder';
+import { OpenDeposits } from './openDeposits';
+import { PaymentTabLayer } from './PaymentTabLayer';
 import { ProviderFields } from './ProviderFields';
 import { PaymentSystems } from './paymentSystems';
 
@@ -71,7 +73,7 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
   const navigation = useService(NavigationKey);
   const connectivity = useService(Connectivity);
   const texts = useService(Texts);
-  const [payment, setPayment] = useState<FramePageProps>();
+  const [payment, setPayment] = useState<FramePageProps & Pick<PaymentPage, 'isFramed'>>();
   const services = {
     account,
     providerId: gateWayId,
@@ -85,6 +87,7 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
     users: useService(UserService),
     checks: useService(LivenessChecks),
     analytics: useService(Analytics),
+    journal: useService(OpenDeposits),
     wakeUps,
     log: useService(Loggers).get('flowDeposit'),
     language: () => texts.locale.value.language,
@@ -102,11 +105,12 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
         }),
       );
     },
-    pay: ({ url, returnUrl, isAnotherUnpaid }: PaymentPage) =>
+    pay: ({ url, returnUrl, isFramed, isAnotherUnpaid }: PaymentPage) =>
       new Promise<boolean>((resolve) => {
         isPaymentOpen$.next(!isAnotherUnpaid);
         setPayment({
           url,
+          isFramed,
           successUrl: returnUrl,
           faultUrl: returnUrl,
           canReach: () => connectivity.check(),
@@ -214,7 +218,8 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
           </StateView>
         </div>
       </SupportScreen>
-      <WebPageLayer page={payment} />
+      <WebPageLayer page={payment?.isFramed ? payment : undefined} />
+      <PaymentTabLayer url={payment?.isFramed === false ? payment.url : undefined} onClose={() => payment?.onEnd(false)} />
     </Form>
   );
 }

@@ -3,6 +3,7 @@ import { SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import type { TransactionsService } from '../model/transactionsService';
 import type { DepositDraft } from './depositDraft';
+import type { OpenDeposits } from './openDeposits';
 import { UnpaidDeposits } from './unpaidDeposits';
 
 type DraftPart = Pick<DepositDraft, 'transactionId' | 'isPaying'>;
@@ -10,6 +11,8 @@ type DraftPart = Pick<DepositDraft, 'transactionId' | 'isPaying'>;
 export interface PaymentPage {
   readonly url: string;
   readonly returnUrl: string;
+  /** Otherwise it opens in a tab of its own. */
+  readonly isFramed: boolean;
   /** An earlier deposit may be paid meanwhile: its message must be shown. */
   readonly isAnotherUnpaid: boolean;
 }
@@ -18,8 +21,10 @@ interface Parts {
   readonly transactions: Pick<TransactionsService, 'details'>;
   /** Emits when money may have moved. */
   readonly signals: Observable<unknown>;
-  /** Shows the payment page. Resolves with whether it reached its end by itself. */
+  /** Shows the payment page. Resolves with whether it reached its end by itself, which only a framed one can. */
   readonly pay: (page: PaymentPage) => Promise<boolean>;
+  readonly journal: Pick<OpenDeposits, 'add' | 'remove'>;
+  readonly accountId: string;
   /** Stores what is needed after a reload. */
   readonly save: (part: DraftPart) => void;
   /** Shows the result of a deposit. */
@@ -31,12 +36,12 @@ interface Parts {
 export class DepositPayment {
   readonly #parts: Parts;
   readonly #unpaid: UnpaidDeposits;
-  #isOpen = false;
+  #current: string | undefined;
 
   constructor(parts: Parts) {
     const { transactions, signals, log } = parts;
     this.#parts = parts;
-    this.#unpaid = new UnpaidDeposits({ transactions, signals, log, onPaid: (id) => this.#open(id), isHeld: () => this.#isOpen });
+    this.#unpaid = new UnpaidDeposits({ transactions, signals, log, onPaid: (id) => this.#open(id), current: () => this.#current });
   }
 
   /** After a reload: opens the deposit of the last payment page as soon as the broker has a result. */
@@ -50,18 +55,23 @@ export class DepositPayment {
   isEarlierPaid = (): Promise<boolean> => this.#unpaid.isAnyPaid();
 
   /** Throws if the user has closed the page without paying, or if nobody can say whether they have paid. */
-  async run(transactionId: string, page: Pick<PaymentPage, 'url' | 'returnUrl'>): Promise<void> {
-    this.#parts.save({ transactionId, isPaying: true });
-    this.#isOpen = true;
-    const isDone = await this.#parts.pay({ ...page, isAnotherUnpaid: this.#unpaid.isFollowed });
-    this.#isOpen = false;
+  async run(transactionId: string, page: Omit<PaymentPage, 'isAnotherUnpaid'>): Promise<void> {
+    const { journal, accountId, pay, save } = this.#parts;
+    save({ transactionId, isPaying: true });
+    journal.add(transactionId, accountId);
+    this.#current = transactionId;
+    const isAnotherUnpaid = this.#unpaid.isFollowed;
+    if (!page.isFramed) this.#unpaid.follow(transactionId, true);
+    const isDone = await pay({ ...page, isAnotherUnpaid });
+    this.#current = undefined;
     if (isDone) {
       this.#open(transactionId);
       return;
     }
     this.#unpaid.follow(transactionId, true);
     if (await this.#unpaid.isAnyPaid()) return;
-    this.#parts.save({ transactionId, isPaying: false });
+    save({ transactionId, isPaying: false });
+    journal.remove(transactionId);
     throw new SubmitCancelled();
   }
 
@@ -71,6 +81,7 @@ export class DepositPayment {
 
   #open(transactionId: string): void {
     this.#unpaid.stop();
+    this.#parts.journal.remove(transactionId);
     this.#parts.open(transactionId);
   }
 }

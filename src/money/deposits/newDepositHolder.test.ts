@@ -40,10 +40,11 @@ const refusal = {
 const unanswered = {};
 const payable: object = { kycStatus: 0, transactionId: 'tx-1', url: 'https://pay.example/tx-1' };
 
-/** `ends`: whether the payment page finishes; `status`: the deposit's status at the broker afterwards. */
+/** `ends`: whether the payment page finishes, or 'never' while it stays open; `status`: the deposit's status at the broker afterwards. */
 async function open({
-  ends = true,
+  ends = true as boolean | 'never',
   status = 0,
+  isFramed = true,
   isBrokerAway = false,
   isHistoryHanging = false,
   reply = payable,
@@ -62,7 +63,7 @@ async function open({
     sent.push(order);
     if (order.paymentCurrency === 'EUR' && order.paymentAmount !== broker.percent) return json(refusal, { status: 400 });
     if (reply === unanswered) return new Promise<Response>(() => undefined);
-    return json(reply === payable ? { ...payable, transactionId: `tx-${sent.length}` } : reply);
+    return json(reply === payable ? { ...payable, isFramed, transactionId: `tx-${sent.length}` } : reply);
   });
   const log = silentLog;
   const details = async (id: string) => {
@@ -74,6 +75,7 @@ async function open({
   const checkLiveness = vi.fn(async () => true);
   const checked = new Subject<DepositStatusMessage>();
   const stored = { draft };
+  let closePage = (): void => undefined;
   const holder = new NewDepositHolder({
     account,
     providerId: 1,
@@ -105,7 +107,12 @@ async function open({
         dispose: vi.fn(),
       }),
     }),
-    pay: async () => ends,
+    journal: { add: vi.fn(), remove: vi.fn() },
+    pay: () =>
+      new Promise((resolve) => {
+        closePage = () => resolve(false);
+        if (ends !== 'never') resolve(ends);
+      }),
     openTransaction,
     language: () => 'en',
     analytics: { logEvent: vi.fn() },
@@ -115,7 +122,7 @@ async function open({
   await vi.advanceTimersByTimeAsync(0);
   if (!draft) await holder.add({ type: 'AmountChanged', amount: '100', isTyped: false });
   await vi.advanceTimersByTimeAsync(0);
-  return { holder, sent, openTransaction, checkLiveness, checked, broker, stored };
+  return { holder, sent, openTransaction, checkLiveness, checked, broker, stored, closePage: () => closePage() };
 }
 
 it('sends exactly the amounts that were shown', async () => {
@@ -189,6 +196,37 @@ it('shows a deposit that is paid after its payment page was closed', async () =>
   expect(openTransaction).not.toHaveBeenCalled();
   broker.status = 2;
   await vi.advanceTimersByTimeAsync(60_000);
+  expect(openTransaction).toHaveBeenCalledExactlyOnceWith('tx-1');
+});
+
+it.each([
+  ['paid', 2],
+  ['on its way', 1],
+  ['declined', 5],
+  ['cancelled', 6],
+])('shows a deposit in another tab as soon as it is %s', async (_, status) => {
+  const { holder, openTransaction, broker } = await open({ ends: 'never', isFramed: false });
+  void holder.add(confirm);
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(openTransaction).not.toHaveBeenCalled();
+  broker.status = status;
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(openTransaction).toHaveBeenCalledExactlyOnceWith('tx-1');
+});
+
+it('leaves a deposit in another tab on screen when an earlier one is paid, and shows that when it is closed', async () => {
+  const { holder, openTransaction, broker, closePage } = await open({ ends: 'never', isFramed: false });
+  void holder.add(confirm);
+  await vi.advanceTimersByTimeAsync(0);
+  closePage();
+  await vi.advanceTimersByTimeAsync(0);
+  void holder.add(confirm);
+  await vi.advanceTimersByTimeAsync(0);
+  broker.paid = 'tx-1';
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(openTransaction).not.toHaveBeenCalled();
+  closePage();
+  await vi.advanceTimersByTimeAsync(0);
   expect(openTransaction).toHaveBeenCalledExactlyOnceWith('tx-1');
 });
 

@@ -22,6 +22,8 @@ import { type DepositDraft, storableValues } from './depositDraft';
 import { canConfirmDeposit, type DepositFormData, fieldValuesOf, isDepositFormComplete } from './depositForm';
 import { DepositPayment, type PaymentPage } from './depositPayment';
 import type { LivenessChecks, RequestedDeposit } from './livenessChecks';
+import { needsTab } from './needsTab';
+import type { OpenDeposits } from './openDeposits';
 import type { PaymentServiceProvider } from './paymentServiceProvider';
 import type { PaymentSystems } from './paymentSystems';
 import { reportDeposit } from './reportDeposit';
@@ -54,6 +56,7 @@ interface Services {
   readonly configuration: Pick<RemoteConfiguration, 'list'>;
   readonly users: Pick<UserService, 'user'>;
   readonly checks: Pick<LivenessChecks, 'finished' | 'run'>;
+  readonly journal: Pick<OpenDeposits, 'add' | 'remove'>;
   /** Shows the payment page. Resolves with whether it reached its end by itself. */
   readonly pay: (page: PaymentPage) => Promise<boolean>;
   readonly openTransaction: (transactionId: string) => void;
@@ -91,6 +94,8 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       transactions,
       signals: merge(transactions.news, balances),
       pay: services.pay,
+      journal: services.journal,
+      accountId: account.id,
       save: (part) => this.#save(part),
       open: (transactionId) => this.#openTransaction(transactionId),
       log,
@@ -335,11 +340,12 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     throw new SubmitCancelled();
   }
 
-  async #pay({ url, transactionId }: Pick<DepositKycInfo, 'url' | 'transactionId'>, { data, returnUrl }: RequestedDeposit): Promise<void> {
+  async #pay({ url, transactionId }: Pick<DepositKycInfo, 'url' | 'transactionId'>, deposit: RequestedDeposit): Promise<void> {
+    const { data, reply, returnUrl } = deposit;
     if (!url || !transactionId) throw new AppException({ logged: 'The deposit was accepted without a payment address' });
     if (this.isDisposed) return;
     reportDeposit(this.services.analytics, data);
-    await this.#payment.run(transactionId, { url, returnUrl });
+    await this.#payment.run(transactionId, { url, returnUrl, isFramed: !needsTab(url, reply.isFramed) });
   }
 
   #openTransaction(transactionId: string): void {

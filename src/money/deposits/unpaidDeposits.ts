@@ -10,17 +10,21 @@ interface Sources {
   /** Emits when money may have moved. */
   readonly signals: Observable<unknown>;
   readonly onPaid: (transactionId: string) => void;
-  /** While another payment page is open, `onPaid` has to wait. */
-  readonly isHeld: () => boolean;
+  /** The deposit whose payment page is open. Others have to wait meanwhile, and a failure of this one is reported, too. */
+  readonly current: () => string | undefined;
   readonly log: Logger;
 }
 
 const firstInterval = 3000;
 const longestInterval = 30_000;
+/** While the user is paying in another tab. */
+const longestIntervalWhilePaying = 5000;
 /** Milliseconds. The form needs the answer only to prevent a second payment. */
 const longestCheck = 10_000;
 
-/** Follows the deposits whose payment page the user has closed: a bank may approve them later. */
+/**
+ * Follows the deposits whose payment page is open in another tab, and those whose page the user has closed: a bank may approve them later.
+ */
 export class UnpaidDeposits {
   readonly #sources: Sources;
   readonly #signals: Subscription;
@@ -45,18 +49,18 @@ export class UnpaidDeposits {
   }
 
   /** Asks the broker, and reports a payment to `onPaid`. Rejects if the broker does not respond soon. */
-  async isAnyPaid(): Promise<boolean> {
-    const { transactions } = this.#sources;
+  async isAnyPaid(ids: readonly string[] = [...this.#awaited.keys()]): Promise<boolean> {
+    const { transactions, current } = this.#sources;
     const deposits = await withTimeout(
       longestCheck,
-      () => Promise.all([...this.#awaited.keys()].map((id) => transactions.details(id))),
+      () => Promise.all(ids.map((id) => transactions.details(id))),
       () => new AppException({ message: noAnswer }),
     );
     // Another check may have been faster.
     const followed = deposits.filter(({ id }) => this.#awaited.has(id));
     const closed = followed.filter(({ status }) => status !== 'unpaid');
     const paid = closed.find(({ id, status }) => this.#awaited.get(id) || transactionProgress(status) !== 'failed');
-    for (const { id } of followed) this.#awaited.set(id, false);
+    for (const { id } of followed) this.#awaited.set(id, id === current());
     for (const { id } of closed) this.#awaited.delete(id);
     if (!paid) return false;
     this.stop();
@@ -77,13 +81,15 @@ export class UnpaidDeposits {
   #schedule(): void {
     clearTimeout(this.#timer);
     this.#timer = setTimeout(() => void this.#poll(), this.#interval);
-    this.#interval = Math.min(this.#interval * 1.5, longestInterval);
+    this.#interval = Math.min(this.#interval * 1.5, this.#sources.current() ? longestIntervalWhilePaying : longestInterval);
   }
 
   async #poll(): Promise<void> {
     if (!this.isFollowed) return;
+    const current = this.#sources.current();
+    const ids = [...this.#awaited.keys()].filter((id) => !current || id === current);
     try {
-      if (!this.#sources.isHeld()) await this.isAnyPaid();
+      if (ids.length > 0) await this.isAnyPaid(ids);
     } catch (error) {
       this.#sources.log.exception('Cannot check the unpaid deposit', error, 'UnpaidDeposit');
     }

@@ -1,0 +1,60 @@
+import type { Subscription } from 'rxjs';
+import type { Logger } from '../../core/log/logger';
+import type { TransactionDetails } from '../model/transaction';
+import type { TransactionsService } from '../model/transactionsService';
+import type { DepositJournal } from './depositJournal';
+
+interface Parts {
+  readonly journal: Pick<DepositJournal, 'read' | 'write' | 'dispose'>;
+  readonly transactions: Pick<TransactionsService, 'details' | 'news'>;
+  /** The form of the deposit is open, and shows its result. */
+  readonly isShown: () => boolean;
+  /** Shows a message. */
+  readonly tell: (deposit: TransactionDetails, accountId: string) => void;
+  readonly log: Logger;
+}
+
+/** Reports deposits whose form has disappeared while the payment page was open: the session has ended, or the app was closed. */
+export class OpenDeposits {
+  readonly #parts: Parts;
+  readonly #news: Subscription;
+  /** Written to the journal a little later. */
+  readonly #ended = new Set<string>();
+
+  constructor(parts: Parts) {
+    this.#parts = parts;
+    this.#news = parts.transactions.news.subscribe(() => void this.report());
+  }
+
+  add(id: string, accountId: string): void {
+    void this.#parts.journal.write({ id, accountId, since: Date.now() });
+  }
+
+  /** The user knows the result, or has closed the payment page. */
+  remove(id: string): void {
+    this.#ended.add(id);
+    void this.#parts.journal.write({ id, accountId: '', since: 0, isEnded: true });
+  }
+
+  async report(): Promise<void> {
+    const { journal, transactions, isShown, tell, log } = this.#parts;
+    for (const { id, accountId } of await journal.read()) {
+      try {
+        if (isShown()) return;
+        const deposit = await transactions.details(id);
+        // Its form may have shown the result meanwhile, in this tab or another one.
+        const isOpen = (await journal.read()).some((each) => each.id === id);
+        if (!isOpen || this.#ended.has(id) || isShown() || deposit.status === 'unpaid') continue;
+        this.remove(id);
+        tell(deposit, accountId);
+      } catch (error) {
+        log.exception('The deposit is unknown', error, 'OpenDeposits');
+      }
+    }
+  }
+
+  dispose(): void {
+    this.#news.unsubscribe();
+    this.#parts.journal.dispose();
+  }
+}

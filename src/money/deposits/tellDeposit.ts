@@ -1,0 +1,40 @@
+import type { AccountsService } from '../../accounts/model/accountsService';
+import { amountWithCurrency } from '../../accounts/model/accountText';
+import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
+import { toasts } from '../../design/feedback/toasts';
+import { formatDate } from '../../l10n/dates';
+import type { TextsInUse } from '../../l10n/texts';
+import type { TransactionDetails } from '../model/transaction';
+import { transactionProgress } from '../model/transactionProgress';
+
+interface Services {
+  readonly texts: TextsInUse;
+  readonly accounts: Pick<AccountsService, 'accounts'>;
+  readonly navigation: Pick<Navigation, 'push'>;
+}
+
+const results = {
+  succeed: { text: 'transaction_status_name_paid', tone: 'success' },
+  processing: { text: 'transaction_status_name_in_progress', tone: 'plain' },
+  failed: { text: 'transaction_status_name_rejected', tone: 'error' },
+  cancelled: { text: 'transaction_status_name_cancelled', tone: 'plain' },
+} as const;
+
+/** Shows the result of a deposit to users who are not on its form any more. Tapping the message opens the deposit. */
+export function tellDeposit(services: Services, { id, status, date, usdAmount }: TransactionDetails, accountId: string): void {
+  const { texts, accounts, navigation } = services;
+  const account = accounts.accounts.value.find((each) => each.id === accountId);
+  const { text, tone } = results[status === 'cancelled' ? status : transactionProgress(status)];
+  const about = routes.historyActivities.location({ accountId });
+  toasts.show({
+    text: texts.t('deposit_reported', {
+      amount: account && usdAmount ? amountWithCurrency(account, usdAmount) : '',
+      time: date ? formatDate(date, 'timeAndDay') : '',
+      status: texts.t(text),
+    }),
+    tone,
+    about,
+    onPress: () => navigation.push(routes.transactionOverview.location({ accountId, transactionId: id })),
+  });
+}
