@@ -1,4 +1,5 @@
 import { AccountsService } from '../accounts/model/accountsService';
+import { AmountVisibility } from '../accounts/model/amountVisibility';
 import { Endpoints } from '../backend/http/endpoints';
 import { HttpClient } from '../backend/http/httpClient';
 import { TokenProviderKey } from '../backend/http/tokenProvider';
@@ -94,8 +95,13 @@ export const money: UserFeature = {
           transactions: container.get(TransactionsService),
           isShown: () => isPaymentOpen$.value,
           tell: (deposit, accountId) => {
-            const texts = container.get(Texts).inUse.value;
-            tellDeposit({ texts, accounts: container.get(AccountsService), navigation: container.get(NavigationKey) }, deposit, accountId);
+            const services = {
+              texts: container.get(Texts).inUse.value,
+              accounts: container.get(AccountsService),
+              visibility: container.get(AmountVisibility),
+              navigation: container.get(NavigationKey),
+            };
+            tellDeposit(services, deposit, accountId);
           },
           log,
         }),

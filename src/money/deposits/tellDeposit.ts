@@ -1,5 +1,6 @@
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { amountWithCurrency } from '../../accounts/model/accountText';
+import { type AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Navigation } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { toasts } from '../../design/feedback/toasts';
@@ -11,6 +12,7 @@ import { transactionProgress } from '../model/transactionProgress';
 interface Services {
   readonly texts: TextsInUse;
   readonly accounts: Pick<AccountsService, 'accounts'>;
+  readonly visibility: Pick<AmountVisibility, 'isShown'>;
   readonly navigation: Pick<Navigation, 'push'>;
 }
 
@@ -23,13 +25,13 @@ const results = {
 
 /** Shows the result of a deposit to users who are not on its form any more. Tapping the message opens the deposit. */
 export function tellDeposit(services: Services, { id, status, date, usdAmount }: TransactionDetails, accountId: string): void {
-  const { texts, accounts, navigation } = services;
+  const { texts, accounts, visibility, navigation } = services;
   const account = accounts.accounts.value.find((each) => each.id === accountId);
   const { text, tone } = results[status === 'cancelled' ? status : transactionProgress(status)];
   const about = routes.historyActivities.location({ accountId });
   toasts.show({
     text: texts.t('deposit_reported', {
-      amount: account && usdAmount ? amountWithCurrency(account, usdAmount) : '',
+      amount: account && usdAmount ? maskAmounts(amountWithCurrency(account, usdAmount), visibility.isShown.value) : '',
       time: date ? formatDate(date, 'timeAndDay') : '',
       status: texts.t(text),
     }),
