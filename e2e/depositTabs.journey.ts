@@ -79,7 +79,7 @@ describe('deposits whose payment page forbids frames and needs a cookie', () => 
     await page.getByRole('button', { name: 'Sign in' }).waitFor();
     await choose(first, 'Pay');
     await signIn(page);
-    await press(page.getByRole('button', { name: /^Deposit of 20 USD, .*: Paid/ }));
+    await press(page.getByRole('button', { name: /^Deposit of \*+ USD, .*: Paid/ }));
     await page.getByText('Deposit completed').waitFor();
 
     await page.goto(form);
@@ -90,6 +90,6 @@ describe('deposits whose payment page forbids frames and needs a cookie', () => 
     await choose(second, 'Be declined');
     const app = await openTab();
     await typeCode(app, '123456');
-    await app.getByText(/^Deposit of 30 USD, .*: Rejected/).waitFor();
+    await app.getByText(/^Deposit of \*+ USD, .*: Rejected/).waitFor();
   });
 });

@@ -17,7 +17,6 @@ import { UserService } from '../session/model/userService';
 import { KYCService } from '../verification/model/kycService';
 import { DepositJournal } from './deposits/depositJournal';
 import { DepositStatusLink } from './deposits/depositStatusLink';
-import { isPaymentOpen$ } from './deposits/isPaymentOpen';
 import { LivenessChecks } from './deposits/livenessChecks';
 import { OpenDeposits } from './deposits/openDeposits';
 import { PaymentSystems } from './deposits/paymentSystems';
@@ -93,7 +92,6 @@ export const money: UserFeature = {
             log,
           }),
           transactions: container.get(TransactionsService),
-          isShown: () => isPaymentOpen$.value,
           tell: (deposit, accountId) => {
             const services = {
               texts: container.get(Texts).inUse.value,

@@ -23,7 +23,7 @@ interface Parts {
   readonly signals: Observable<unknown>;
   /** Shows the payment page. Resolves with whether it reached its end by itself, which only a framed one can. */
   readonly pay: (page: PaymentPage) => Promise<boolean>;
-  readonly journal: Pick<OpenDeposits, 'add' | 'remove'>;
+  readonly journal: Pick<OpenDeposits, 'add' | 'leave' | 'remove'>;
   readonly accountId: string;
   /** Stores what is needed after a reload. */
   readonly save: (part: DraftPart) => void;
@@ -76,11 +76,13 @@ export class DepositPayment {
   }
 
   dispose(): void {
+    if (this.#current) this.#parts.journal.leave(this.#current);
     this.#unpaid.dispose();
   }
 
   #open(transactionId: string): void {
     this.#unpaid.stop();
+    this.#current = undefined;
     this.#parts.journal.remove(transactionId);
     this.#parts.open(transactionId);
   }

@@ -107,7 +107,7 @@ async function open({
         dispose: vi.fn(),
       }),
     }),
-    journal: { add: vi.fn(), remove: vi.fn() },
+    journal: { add: vi.fn(), leave: vi.fn(), remove: vi.fn() },
     pay: () =>
       new Promise((resolve) => {
         closePage = () => resolve(false);

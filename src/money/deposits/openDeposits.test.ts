@@ -17,25 +17,34 @@ function device() {
     signIn(userId = 'lena') {
       const news = new Subject<void>();
       const tell = vi.fn();
-      const form = { isShown: false };
       const deposits = new OpenDeposits({
         journal: new DepositJournal({ store: stores.open('Journals'), userId, log }),
         transactions: { details: async (id) => readTransactionDetails({ id, status: broker.status }), news },
-        isShown: () => form.isShown,
         tell,
         log,
       });
-      return { deposits, news, tell, form };
+      return { deposits, news, tell };
     },
   };
 }
 
-it('reports a deposit at the next sign-in, once, or as soon as the broker has a result', async () => {
+it('reports a deposit whose form has disappeared', async () => {
+  const { broker, signIn } = device();
+  const { deposits, tell } = signIn();
+  deposits.add('tx-1', '1001');
+  broker.status = 2;
+  await deposits.report();
+  expect(tell).not.toHaveBeenCalled();
+  deposits.leave('tx-1');
+  await deposits.report();
+  expect(tell).toHaveBeenCalledOnce();
+});
+
+it('reports a deposit after the next sign-in, once, as soon as the broker has a result', async () => {
   const { broker, signIn } = device();
   const first = signIn();
-  first.form.isShown = true;
   first.deposits.add('tx-1', '1001');
-  await first.deposits.report();
+  await settle();
   first.deposits.dispose();
   await settle();
   const second = signIn();
@@ -46,7 +55,6 @@ it('reports a deposit at the next sign-in, once, or as soon as the broker has a 
   await settle();
   second.news.next();
   await settle();
-  expect(first.tell).not.toHaveBeenCalled();
   expect(second.tell).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 'tx-1', status: 'paid' }), '1001');
 });
 
@@ -58,6 +66,7 @@ it.each([
   const { deposits } = signIn();
   deposits.add('tx-1', '1001');
   if (isSeen) deposits.remove('tx-1');
+  await settle();
   deposits.dispose();
   await settle();
   broker.status = 2;

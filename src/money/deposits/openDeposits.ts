@@ -7,8 +7,6 @@ import type { DepositJournal } from './depositJournal';
 interface Parts {
   readonly journal: Pick<DepositJournal, 'read' | 'write' | 'dispose'>;
   readonly transactions: Pick<TransactionsService, 'details' | 'news'>;
-  /** The form of the deposit is open, and shows its result. */
-  readonly isShown: () => boolean;
   /** Shows a message. */
   readonly tell: (deposit: TransactionDetails, accountId: string) => void;
   readonly log: Logger;
@@ -18,33 +16,40 @@ interface Parts {
 export class OpenDeposits {
   readonly #parts: Parts;
   readonly #news: Subscription;
-  /** Written to the journal a little later. */
-  readonly #ended = new Set<string>();
+  /** Their forms, or the user, know the result. */
+  readonly #silent = new Set<string>();
 
   constructor(parts: Parts) {
     this.#parts = parts;
     this.#news = parts.transactions.news.subscribe(() => void this.report());
   }
 
+  /** Until `leave`, the form shows the result. */
   add(id: string, accountId: string): void {
+    this.#silent.add(id);
     void this.#parts.journal.write({ id, accountId, since: Date.now() });
+  }
+
+  /** The form disappears while the payment page is open. */
+  leave(id: string): void {
+    this.#silent.delete(id);
   }
 
   /** The user knows the result, or has closed the payment page. */
   remove(id: string): void {
-    this.#ended.add(id);
+    this.#silent.add(id);
     void this.#parts.journal.write({ id, accountId: '', since: 0, isEnded: true });
   }
 
   async report(): Promise<void> {
-    const { journal, transactions, isShown, tell, log } = this.#parts;
+    const { journal, transactions, tell, log } = this.#parts;
     for (const { id, accountId } of await journal.read()) {
+      if (this.#silent.has(id)) continue;
       try {
-        if (isShown()) return;
         const deposit = await transactions.details(id);
         // Its form may have shown the result meanwhile, in this tab or another one.
         const isOpen = (await journal.read()).some((each) => each.id === id);
-        if (!isOpen || this.#ended.has(id) || isShown() || deposit.status === 'unpaid') continue;
+        if (!isOpen || this.#silent.has(id) || deposit.status === 'unpaid') continue;
         this.remove(id);
         tell(deposit, accountId);
       } catch (error) {
