@@ -22,7 +22,7 @@ interface Props {
   readonly action?: Action | undefined;
   /** A secondary action. */
   readonly more?: Action | undefined;
-  /** Replaces `action`. */
+  /** Buttons other than `action`. */
   readonly children?: ReactNode;
 }
 
