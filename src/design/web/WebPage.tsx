@@ -23,16 +23,15 @@ class WebResourceException extends AppException {
 }
 
 /**
- * External services keep sign-ins and card checks in their own storage. They may also ask, download, copy, open the phone's wallet, and,
- * to check an identity, use the camera. Wallets and copying also work on the pages to which they lead. Pages of the app's origin get
- * none of it: their storage would be the app's.
+ * External services keep sign-ins and card checks in their own storage. They may also ask and download and, like the pages to which they
+ * lead, copy and open the phone's wallet. Pages of the app's origin get none of it: their storage would be the app's.
  */
-const rightsOf = (url: string) =>
+const rightsOf = ({ url, usesCamera }: FramePageProps) =>
   urlOf(url)?.origin === location.origin
     ? { sandbox: 'allow-scripts allow-forms allow-popups' }
     : {
         sandbox: 'allow-scripts allow-forms allow-popups allow-same-origin allow-modals allow-downloads',
-        allow: 'clipboard-write *; payment *; camera',
+        allow: `clipboard-write *; payment *${usesCamera ? '; camera' : ''}`,
       };
 
 /**
@@ -69,7 +68,7 @@ export function WebPage({ ref, ...page }: FramePageProps & { readonly ref?: Ref<
           className={styles.frame}
           src={url}
           title={new URL(url).host}
-          {...rightsOf(url)}
+          {...rightsOf(page)}
           referrerPolicy="strict-origin"
           onLoad={() => void onLoad()}
         />

@@ -19,6 +19,8 @@ export interface FramePageProps {
   readonly canReach: () => Promise<boolean>;
   /** The back button first goes back within the external pages. Otherwise it closes them. */
   readonly canGoBack?: boolean | undefined;
+  /** For services that check the user's identity. Browsers do not ask again if the user has allowed the camera to the app. */
+  readonly usesCamera?: boolean | undefined;
 }
 
 /** `slow`: still loading. `silent`: loaded, but without a report of its address; it may be the browser's own error page. */

@@ -113,6 +113,7 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
           isFramed,
           successUrl: returnUrl,
           faultUrl: returnUrl,
+          usesCamera: true,
           canReach: () => connectivity.check(),
           onEnd: (isReached) => {
             // After a payment the layer stays until the next page replaces this one, so that the form does not reappear.
