@@ -51,9 +51,12 @@ async function open(page: React.ReactNode): Promise<void> {
 
 const wait = (milliseconds: number): Promise<unknown> => act(() => vi.advanceTimersByTimeAsync(milliseconds));
 
+/** `<` deletes, and at a space the user pauses before the next code. */
 async function type(keys: string): Promise<void> {
-  for (const key of keys)
-    await act(async () => document.dispatchEvent(new KeyboardEvent('keydown', { key: key === '<' ? 'Backspace' : key })));
+  for (const key of keys) {
+    if (key === ' ') await wait(600);
+    else await act(async () => document.dispatchEvent(new KeyboardEvent('keydown', { key: key === '<' ? 'Backspace' : key })));
+  }
 }
 
 /** How many digits of each code are typed, and the message below. */
@@ -96,19 +99,27 @@ it('clears a wrong code and accepts a new one', async () => {
 });
 
 it.each([
-  ['while the wrong one is checked', 0],
+  ['while the wrong one is checked', 1000],
   ['while the wrong one is shown', 200],
-])('accepts a new code that begins %s', async (_, pause) => {
+])('accepts a new code that begins %s', async (_, checkTime) => {
   session.unlock.mockImplementation(async (code: string) => {
-    await delay(100);
+    await delay(checkTime);
     return code === '222222';
   });
   await open(<AccessCodePage />);
-  await type('111111');
-  await wait(pause);
-  await type('222222');
-  await wait(200);
+  await type('111111 222222');
+  await wait(2 * checkTime);
   expect(session.unlock.mock.calls).toEqual([['111111'], ['222222']]);
+  expect(analytics.logEvent).toHaveBeenCalledOnce();
+});
+
+it('accepts the right code after a doubled digit', async () => {
+  session.unlock.mockImplementation(async (code: string) => code === '428913');
+  await open(<AccessCodePage />);
+  await type('4228913');
+  expect(seen()).toEqual(['6', 'Incorrect, try again']);
+  await type(' 428913');
+  expect(session.unlock.mock.calls).toEqual([['422891'], ['428913']]);
   expect(analytics.logEvent).toHaveBeenCalledOnce();
 });
 
@@ -120,7 +131,7 @@ it('accepts the code again after the unlocking failed', async () => {
   await type('123456');
   expect(fail).toHaveBeenCalledExactlyOnceWith(failure);
   expect(seen()).toEqual(['0', '']);
-  await type('123456');
+  await type(' 123456');
   expect(analytics.logEvent).toHaveBeenCalledExactlyOnceWith('application_unlocked', { unlock_type: 'pin' });
 });
 
@@ -201,13 +212,21 @@ it('sets a repeated code and opens the app', async () => {
   await open(<AccessCodeSetupPage params={{ behavior: 'standard', requestedBiometricsSetEnable: undefined }} extra={undefined} />);
   await type('123456123457');
   expect(seen()).toEqual(['6', '6', 'Incorrect, try again']);
-  await type('8');
-  expect(seen()).toEqual(['6', '1', '']);
+  await type(' 8');
+  expect(seen()).toEqual(['1', '0', '']);
   expect(session.setCode).not.toHaveBeenCalled();
-  await type('<123457<6');
+  await type('<123456123457<6');
   expect(session.setCode).toHaveBeenCalledExactlyOnceWith('123456');
   expect(session.open).toHaveBeenCalledOnce();
   expect(analytics.logEvent.mock.calls).toEqual([['set_unlock_pin'], ['log_in_success']]);
+});
+
+it('sets the repeated code after a doubled digit in the first entry', async () => {
+  await open(<AccessCodeSetupPage params={{ behavior: 'standard', requestedBiometricsSetEnable: undefined }} extra={undefined} />);
+  await type('4228913 428913');
+  expect(seen()).toEqual(['6', '6', 'Incorrect, try again']);
+  await type(' 428913 428913');
+  expect(session.setCode).toHaveBeenCalledExactlyOnceWith('428913');
 });
 
 it('rejects the old code as the new one', async () => {

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { Connectivity } from '../../backend/http/connectivity';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -26,12 +26,10 @@ import {
 } from './accessCodeHolder';
 import { CodeIndicator } from './CodeIndicator';
 import { codeLength } from './codeLength';
+import { CodeRhythm } from './codeRhythm';
 import { DigitKeyboard, type Key } from './DigitKeyboard';
 import { feedback } from './feedback';
 import { typeKey } from './typeKey';
-
-/** Milliseconds without a digit after which the next one begins a new code. */
-const newCodePause = 500;
 
 /** Unlocks the app by access code or biometrics. */
 export function AccessCodePage() {
@@ -94,7 +92,7 @@ function CodePanel({ model, behavior, holder }: CodePanelProps) {
   const { t } = useTexts();
   /** Typed while a code is checked, by users who have noticed their mistake and begin again. */
   const ahead = useRef('');
-  const lastKey = useRef({ at: 0, endsCode: false });
+  const [rhythm] = useState(() => new CodeRhythm());
   const form = useForm({
     start: { code: '' },
     isReusable: true,
@@ -122,17 +120,12 @@ function CodePanel({ model, behavior, holder }: CodePanelProps) {
     if (ahead.current.length === codeLength) await submit();
   };
   const press = (key: Key): void => {
-    const { at, endsCode } = lastKey.current;
-    const now = performance.now();
-    // Digits in the same rhythm belong to the complete code: after a doubled one, all later codes would be shifted.
-    const isLeftOver = endsCode && now - at < newCodePause;
-    lastKey.current = { at: now, endsCode: isLeftOver };
-    if (isLeftOver) return;
+    if (rhythm.isLeftOver()) return;
     const present = form.isBusy ? ahead.current : code;
     const typed = typeKey(present, key, codeLength);
     if (isPaused || model.isWaitingForNetwork || typed === present) return;
     feedback.key();
-    lastKey.current.endsCode = typed.length === codeLength;
+    rhythm.isComplete = typed.length === codeLength;
     if (form.isBusy) {
       ahead.current = typed;
       return;

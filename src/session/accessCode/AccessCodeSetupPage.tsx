@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -21,6 +22,7 @@ import styles from './AccessCodeSetupPage.module.css';
 import { type AccessCodeSetupEvent, AccessCodeSetupHolder, type AccessCodeSetupModel } from './accessCodeSetupHolder';
 import { CodeIndicator } from './CodeIndicator';
 import { codeLength } from './codeLength';
+import { CodeRhythm } from './codeRhythm';
 import { DigitKeyboard, type Key } from './DigitKeyboard';
 import { feedback } from './feedback';
 import { typeKey } from './typeKey';
@@ -93,16 +95,19 @@ function CodePanel({ oldCode, holder: { add, send } }: Pick<AccessCodeSetupModel
   const isRepeating = !isIncomplete(code) && !oldCodeError;
   const title = t('access_code_setup_new_code');
   const repeatTitle = t('access_code_setup_repeated_code');
+  const [rhythm] = useState(() => new CodeRhythm());
 
   /** Both fields are filled as if they were one. */
   const press = (key: Key): void => {
-    // After a mismatch the next digit starts the repetition again.
-    const typed = mismatch && key !== 'delete' ? code : code + repeatCode;
+    if (rhythm.isLeftOver() && key !== 'delete') return;
+    // After a mismatch the next digit starts both again: the mistake may be in either.
+    const typed = mismatch && key !== 'delete' ? '' : code + repeatCode;
     const next = typeKey(typed, key, oldCodeError ? codeLength : 2 * codeLength);
     if (form.isBusy || next === typed) return;
     const values = { code: next.slice(0, codeLength), repeatCode: next.slice(codeLength) };
     form.change(values);
-    if (isDifferent(values.repeatCode, values.code)) feedback.wrongCode();
+    rhythm.isComplete = isDifferent(values.repeatCode, values.code);
+    if (rhythm.isComplete) feedback.wrongCode();
     else feedback.key();
     if (key === 'delete') return;
     if (next.length === codeLength) void add({ type: 'CodeEntered', code: next });
