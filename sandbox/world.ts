@@ -54,7 +54,7 @@ export class World {
     this.sessions = new Sessions(this.store, clock);
     this.codes = new Codes(this.store, clock);
     this.tickets = new Tickets(clock);
-    this.limits = { passwords: new RateLimit(10, clock), codes: new RateLimit(5, clock) };
+    this.limits = { passwords: new RateLimit(clock, { aMinute: 10 }), codes: new RateLimit(clock, { aMinute: 5, aDay: 10 }) };
     this.pushes = new Pushes(this.store, new WebPush(this.store, this.received, sendWebPush));
     this.notifier = new Notifier(this.store, clock, this.pushes);
     this.schedule = new Schedule(this.store, clock, settings);

@@ -2,6 +2,7 @@ import type { Client } from './state';
 import type { Store } from './store';
 
 export const digitsOf = (text: string): string => text.replace(/\D/g, '');
+export const normalEmail = (text: string): string => text.trim().toLowerCase();
 
 /** Finds clients by the identifiers that calls use. */
 export class Clients {
@@ -20,7 +21,7 @@ export class Clients {
   }
 
   byEmail(email: string): Client | undefined {
-    const wanted = email.trim().toLowerCase();
+    const wanted = normalEmail(email);
     return this.all.find((client) => client.email === wanted);
   }
 

@@ -1,30 +1,39 @@
 import type { Clock } from '../clock';
 
-/** Counts events per key within the last minute. */
+const minute = 60_000;
+const day = 24 * 60 * minute;
+
+interface Most {
+  readonly aMinute: number;
+  readonly aDay?: number;
+}
+
+/** Counts events per key. */
 export class RateLimit {
-  readonly #most: number;
   readonly #clock: Clock;
+  readonly #most: Most;
   readonly #times = new Map<string, number[]>();
 
-  constructor(most: number, clock: Clock) {
-    this.#most = most;
+  constructor(clock: Clock, most: Most) {
     this.#clock = clock;
+    this.#most = most;
   }
 
   reached(key: string): boolean {
-    return this.#recent(key).length >= this.#most;
+    const { aMinute, aDay = Number.POSITIVE_INFINITY } = this.#most;
+    return this.#within(minute, key).length >= aMinute || this.#within(day, key).length >= aDay;
   }
 
   count(key: string): void {
-    this.#times.set(key, [...this.#recent(key), this.#clock.now()]);
+    this.#times.set(key, [...this.#within(day, key), this.#clock.now()]);
   }
 
   clear(): void {
     this.#times.clear();
   }
 
-  #recent(key: string): number[] {
-    const since = this.#clock.now() - 60_000;
+  #within(span: number, key: string): number[] {
+    const since = this.#clock.now() - span;
     return (this.#times.get(key) ?? []).filter((time) => time > since);
   }
 }

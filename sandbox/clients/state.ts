@@ -100,7 +100,9 @@ export interface Code {
 
 export interface Lead {
   readonly id: string;
-  readonly receiver: string;
+  /** With its country code, in digits. */
+  readonly phone: string;
+  readonly email: string;
   /** The code that verified the phone. */
   verifiedCode?: string;
 }

@@ -155,10 +155,19 @@ describe('a new password', () => {
     expect(await attempt('123456')).toBe(200);
   });
 
-  it('sends at most five codes a minute', async () => {
+  it('sends at most five codes a minute and ten a day to one contact', async () => {
     const token = await signIn();
     const statuses = [];
-    for (let i = 0; i < 6; i++) statuses.push((await call('POST', '/api/auth/v1/profile/password-change-request', {}, token)).status);
-    expect(statuses).toEqual([200, 200, 200, 200, 200, 400]);
+    for (let i = 0; i < 12; i++) {
+      statuses.push((await call('POST', '/api/auth/v1/profile/password-change-request', {}, token)).status);
+      if (i === 5) pass(60);
+    }
+    expect(statuses).toEqual([200, 200, 200, 200, 200, 400, 200, 200, 200, 200, 200, 400]);
+    const recover = async () =>
+      call('POST', '/api/auth/v1/users/password-recovery-request/email', { languageId: 0, email: 'alex@example.com' }, await device());
+    pass(3600);
+    expect((await recover()).json.errors.request_rate_limit.code).toBe('request_rate_limit');
+    pass(86_400);
+    expect((await recover()).status).toBe(200);
   });
 });

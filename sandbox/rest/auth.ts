@@ -1,4 +1,4 @@
-import { digitsOf, fullPhone } from '../clients/clients';
+import { digitsOf, fullPhone, normalEmail } from '../clients/clients';
 import type { Client } from '../clients/state';
 import { Failure } from '../http/failure';
 import type { Fields } from '../http/fields';
@@ -28,22 +28,23 @@ export function authRoutes(routes: Routes, { clients, codes, limits, sessions, i
     return pair;
   });
 
-  const sendCode = (asker: string, receivers: readonly string[]): undefined => {
-    if (limits.codes.reached(asker)) throw Failure.code('request_rate_limit');
-    limits.codes.count(asker);
-    codes.send('new password', receivers);
+  /** Unknown contacts get none, but the same response. */
+  const sendCode = (contacts: readonly string[], client: Client | undefined): undefined => {
+    if (contacts.some((contact) => limits.codes.reached(contact))) throw Failure.code('request_rate_limit');
+    for (const contact of contacts) limits.codes.count(contact);
+    if (client) codes.send('new password', contacts);
   };
 
-  routes.user('POST', '/api/auth/v1/profile/password-change-request', ({ client }) => sendCode(client.id, receiversOf(client)));
+  routes.user('POST', '/api/auth/v1/profile/password-change-request', ({ client }) => sendCode(receiversOf(client), client));
 
   routes.device('POST', '/api/auth/v1/users/password-recovery-request/phone', ({ body }) => {
     const phone = digitsOf(body.text('phone'));
-    sendCode(phone, clients.byPhone(phone) ? [phone] : []);
+    sendCode([phone], clients.byPhone(phone));
   });
 
   routes.device('POST', '/api/auth/v1/users/password-recovery-request/email', ({ body }) => {
-    const email = body.text('email').trim().toLowerCase();
-    sendCode(email, clients.byEmail(email) ? [email] : []);
+    const email = normalEmail(body.text('email'));
+    sendCode([email], clients.byEmail(email));
   });
 
   const setPassword = (client: Client | undefined, receivers: readonly string[], body: Fields, names: Names): void => {
@@ -72,7 +73,7 @@ export function authRoutes(routes: Routes, { clients, codes, limits, sessions, i
   });
 
   routes.deviceOnce('PUT', '/api/auth/v1/users/email/password', ({ body }) => {
-    const email = body.text('email').trim().toLowerCase();
+    const email = normalEmail(body.text('email'));
     const client = clients.byEmail(email);
     setPassword(client, [email], body, recovery);
     if (client) sessions.endAll(client.id);

@@ -1,4 +1,4 @@
-import { digitsOf } from '../clients/clients';
+import { digitsOf, normalEmail } from '../clients/clients';
 import type { Lead } from '../clients/state';
 import { Failure } from '../http/failure';
 import type { Call, Routes } from '../http/routes';
@@ -12,12 +12,11 @@ export function leadRoutes(routes: Routes, { codes, limits, store }: World): voi
   };
 
   routes.device('POST', '/api/leads/v1/items', ({ body }) => {
-    const phone = digitsOf(body.maybe('phone', body.text) ?? '');
-    const receiver = phone ? digitsOf(body.text('phoneCode')) + phone : body.text('email');
-    if (limits.codes.reached(receiver)) throw Failure.code('request_rate_limit');
-    limits.codes.count(receiver);
-    codes.send('sign-up', [receiver]);
-    const lead: Lead = { id: `lead-${store.next('lead')}`, receiver };
+    const phone = digitsOf(body.text('phoneCode') + body.text('phone'));
+    if (limits.codes.reached(phone)) throw Failure.code('request_rate_limit');
+    limits.codes.count(phone);
+    codes.send('sign-up', [phone]);
+    const lead: Lead = { id: `lead-${store.next('lead')}`, phone, email: normalEmail(body.text('email')) };
     store.state.leads.push(lead);
     return { leadId: lead.id };
   });
@@ -27,8 +26,8 @@ export function leadRoutes(routes: Routes, { codes, limits, store }: World): voi
     const lead = named(call);
     const code = call.body.text('code');
     if (lead.verifiedCode === code) return;
-    if (!codes.check('sign-up', [lead.receiver], code)) throw Failure.field('code', 'wrong_verification_code');
-    codes.use('sign-up', [lead.receiver]);
+    if (!codes.check('sign-up', [lead.phone], code)) throw Failure.field('code', 'wrong_verification_code');
+    codes.use('sign-up', [lead.phone]);
     lead.verifiedCode = code;
   });
 

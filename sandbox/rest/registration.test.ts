@@ -70,6 +70,7 @@ describe('sign-up', () => {
     ['v3', { verificationCode: '000000' }, 'verificationCode', 'wrong_verification_code'],
     ['v3', { leadId: 'lead-99' }, 'leadId', 'lead_not_found'],
     ['v3', { phone: '7700900998' }, 'leadId', 'lead_not_found'],
+    ['v3', { email: 'ann@example.com' }, 'leadId', 'lead_not_found'],
     ['v3', { countryId: 408 }, 'countryId', 'country_id_prohibited'],
     ['v3', { password: 'secret' }, 'password', 'invalid_value'],
     ['v1', {}, 'leadId', 'lead_not_found'],

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { fullPhone } from '../clients/clients';
+import { fullPhone, normalEmail } from '../clients/clients';
 import { countryById } from '../clients/countries';
 import type { Client } from '../clients/state';
 import { Failure } from '../http/failure';
@@ -24,18 +24,20 @@ export function registrationRoutes(routes: Routes, { clients, clock, codes, noti
     const countryId = body.integer('countryId');
     if (clients.byPhone(client.phoneCode + client.phone)) throw Failure.field('phone', 'phone_already_exists');
     if (clients.byEmail(client.email)) throw Failure.field('email', 'email_already_exists');
-    // Otherwise anybody could register the phone number of somebody else with a code for their own.
-    const lead = store.state.leads.find(({ id, receiver }) => id === leadId && [fullPhone(client), client.email].includes(receiver));
+    // Otherwise anybody could register the phone number or e-mail address of somebody else with a code for their own.
+    const lead = store.state.leads.find(
+      ({ id, phone, email }) => id === leadId && phone === fullPhone(client) && email === client.email,
+    );
     if (withCode) {
       const code = body.text('verificationCode');
-      const isRight = lead === undefined || lead.verifiedCode === code || codes.check('sign-up', [lead.receiver], code);
+      const isRight = lead === undefined || lead.verifiedCode === code || codes.check('sign-up', [lead.phone], code);
       if (!isRight) throw Failure.field('verificationCode', 'wrong_verification_code');
     }
     if (!lead || (!withCode && lead.verifiedCode === undefined)) throw Failure.field('leadId', 'lead_not_found');
     if (!countryById(countryId) || isProhibited(countryId, store.state.configuration))
       throw Failure.field('countryId', 'country_id_prohibited');
     if (!isGoodPassword(client.password)) throw Failure.field('password', 'invalid_value');
-    codes.use('sign-up', [lead.receiver]);
+    codes.use('sign-up', [lead.phone]);
     store.state.leads = store.state.leads.filter((each) => each !== lead);
     clients.add(client);
     notifier.tell(client.id, {
@@ -54,7 +56,7 @@ function newClient(body: Fields, now: number): Client {
   const countryId = body.integer('countryId');
   return {
     id: randomUUID(),
-    email: body.text('email').trim().toLowerCase(),
+    email: normalEmail(body.text('email')),
     phone: body.text('phone').replace(/\D/g, ''),
     phoneCode: body.text('phoneCode'),
     firstName: body.text('firstName'),
