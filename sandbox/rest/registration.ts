@@ -25,9 +25,7 @@ export function registrationRoutes(routes: Routes, { clients, clock, codes, noti
     if (clients.byPhone(client.phoneCode + client.phone)) throw Failure.field('phone', 'phone_already_exists');
     if (clients.byEmail(client.email)) throw Failure.field('email', 'email_already_exists');
     // Otherwise anybody could register the phone number or e-mail address of somebody else with a code for their own.
-    const lead = store.state.leads.find(
-      ({ id, phone, email }) => id === leadId && phone === fullPhone(client) && email === client.email,
-    );
+    const lead = store.state.leads.find(({ id, phone, email }) => id === leadId && phone === fullPhone(client) && email === client.email);
     if (withCode) {
       const code = body.text('verificationCode');
       const isRight = lead === undefined || lead.verifiedCode === code || codes.check('sign-up', [lead.phone], code);

@@ -23,9 +23,11 @@ const rateLimit = { status: 400, errors: { request_rate_limit: { code: 'request_
 describe('a token refresh answered with', () => {
   it.each<[number, object, boolean]>([
     [401, {}, true],
-    [403, {}, true],
-    [400, {}, true],
-    [400, rateLimit, false],
+    [403, { traceId: '5f0c' }, true],
+    [400, { traceId: '5f0c' }, true],
+    [403, { message: 'Forbidden' }, false],
+    [400, {}, false],
+    [400, { ...rateLimit, traceId: '5f0c' }, false],
     [429, {}, false],
     [503, {}, false],
     [200, {}, false],

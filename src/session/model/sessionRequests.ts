@@ -1,9 +1,10 @@
 import { isUnanswered } from '../../backend/http/callOutcome';
-import { RefreshTokenException } from '../../backend/http/failures';
+import { HttpsException, RefreshTokenException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
 import { applicationId, appVersion } from '../../core/application';
+import { serviceUnavailable } from '../../core/failures';
 import { UserNotFoundException, WrongPasswordException } from './sessionFailures';
 import { type DeviceToken, isExpired, justArrived, readDeviceToken, readTokenPair, type TokenPair } from './tokens';
 
@@ -12,13 +13,16 @@ const wrongLogins: readonly Refusal[] = [
   { status: 401, failure: as(WrongPasswordException, ...wrongLogin) },
   { status: 404, failure: as(UserNotFoundException, ...wrongLogin) },
 ];
+const ended = as(RefreshTokenException, 'refresh_token_exception', "There was a problem in the user's session. Please log in again.");
+/** During an outage, gateways may refuse everything. Only the broker's own errors have a trace id. */
+const endedByBroker: Refusal['failure'] = (options) =>
+  options.serverError?.traceId === undefined ? new HttpsException({ ...options, message: serviceUnavailable }) : ended(options);
 /** Other errors, such as a rate limit, do not end the session. */
-const endedSession = [400, 401, 403].map(
-  (status): Refusal => ({
-    status,
-    failure: as(RefreshTokenException, 'refresh_token_exception', "There was a problem in the user's session. Please log in again."),
-  }),
-);
+const endedSession: readonly Refusal[] = [
+  { status: 401, failure: ended },
+  { status: 400, failure: endedByBroker },
+  { status: 403, failure: endedByBroker },
+];
 
 const readNewPair = (json: unknown): TokenPair => justArrived(readTokenPair(json));
 const readNewDeviceToken = (json: unknown): DeviceToken => justArrived(readDeviceToken(json));

@@ -212,9 +212,8 @@ export class TokenKeeper {
       onSent?.();
       fresh = await refreshing;
     } catch (error) {
-      // Only a refusal ends the session; all other errors may be transient, also 400 and 403 of a gateway, which have no trace id.
-      const isRefused = error instanceof RefreshTokenException && (error.status === 401 || error.serverError?.traceId !== undefined);
-      if (session !== this.#session || !isRefused) throw error;
+      // Only a refusal ends the session; all other errors may be transient.
+      if (session !== this.#session || !(error instanceof RefreshTokenException)) throw error;
       refusal = error;
     }
     // Another tab may have refreshed them too, if one of them was suspended or the network is slow. The broker accepts only the newest
