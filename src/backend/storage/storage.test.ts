@@ -1,3 +1,4 @@
+import { fakeStorage } from '../../testing/fakeStorage';
 import { silentLog as log } from '../../testing/silentLog';
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
@@ -37,15 +38,6 @@ afterEach(() => {
   vi.unstubAllGlobals();
   vi.useRealTimers();
 });
-
-const stubNotes = (): void => {
-  const notes = new Map<string, string>();
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => notes.get(key) ?? null,
-    setItem: (key: string, value: string) => notes.set(key, value),
-    removeItem: (key: string) => notes.delete(key),
-  });
-};
 
 describe('named stores', () => {
   it.each([
@@ -201,7 +193,7 @@ describe('the database', () => {
   });
 
   it('does not bring back the session of a user who has signed out while it could not be opened', async () => {
-    stubNotes();
+    vi.stubGlobal('localStorage', fakeStorage());
     const session = 'secureStorageTokensKey';
     await openTab().secrets.write(session, 'old');
     const run = async (end: (secrets: SecureStore) => Promise<void>) => {
@@ -221,7 +213,7 @@ describe('the database', () => {
   });
 
   it('is made anew only if no start could open it for an hour', async () => {
-    stubNotes();
+    vi.stubGlobal('localStorage', fakeStorage());
     vi.useFakeTimers({ toFake: ['Date'] });
     const read = () => openTab().stores.open('Settings').read('theme', optionalText);
     const readAfterFailure = async (age: number) => {

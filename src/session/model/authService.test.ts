@@ -10,6 +10,7 @@ import {
   ResponseTransformException,
 } from '../../backend/http/failures';
 import { SignOutHooks } from '../../core/signOutHooks';
+import { fakeStorage } from '../../testing/fakeStorage';
 import { silentLog as log } from '../../testing/silentLog';
 import { AccessLock } from './accessLock';
 import { AuthService, activeAccountKey, type SessionParts } from './authService';
@@ -35,6 +36,7 @@ const pair = (name: string, lifetime = 5 * minute, owner = 'alex'): TokenPair =>
 /** A browser: the storage that its tabs share, and a broker that counts calls. */
 class Browser {
   readonly disk = new Map<string, string>();
+  isFull = false;
   readonly channels: Subject<SessionMessage>[] = [];
   readonly refreshed: string[] = [];
   readonly calls: string[] = [];
@@ -51,7 +53,10 @@ class Browser {
     const secrets = new SecretStore(
       {
         read: async (key) => this.disk.get(key),
-        write: async (key, value) => void this.disk.set(key, value),
+        write: async (key, value) => {
+          if (this.isFull) throw new DOMException('', 'QuotaExceededError');
+          this.disk.set(key, value);
+        },
         remove: async (key) => void this.disk.delete(key),
       },
       log,
@@ -357,6 +362,16 @@ describe('wrong codes', () => {
     await vi.advanceTimersByTimeAsync(60_000);
     expect(await type('123456')).toEqual([true, 0]);
     expect(await type('000000')).toEqual([false, 0]);
+  });
+
+  it('also count across reloads on a full phone', async () => {
+    vi.stubGlobal('localStorage', fakeStorage());
+    await browser.signedInTab();
+    browser.isFull = true;
+    for (let i = 0; i < 5; i++) expect(await browser.tab().unlock('000000')).toBe(false);
+    expect(await browser.tab().unlock('123456')).toBe(false);
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(await browser.tab().unlock('123456')).toBe(true);
   });
 });
 

@@ -20,7 +20,28 @@ const most = 10;
 /** After the fifth wrong code there is a delay, which doubles with each further one. */
 const pauseAfter = (wrong: number): number => (wrong < free ? 0 : Math.min(firstPause * 2 ** (wrong - free), longestPause));
 
-function readAttempts(text: string): Attempts {
+/** On a full phone the database stores nothing, but a few bytes still fit here. */
+const spare = {
+  read(): string | undefined {
+    try {
+      return localStorage.getItem(attemptsKey) ?? undefined;
+    } catch {
+      // Storage is blocked.
+      return undefined;
+    }
+  },
+  write(text: string | undefined): void {
+    try {
+      if (text === undefined) localStorage.removeItem(attemptsKey);
+      else localStorage.setItem(attemptsKey, text);
+    } catch {
+      // Storage is blocked.
+    }
+  },
+};
+
+function readAttempts(text: string | undefined): Attempts {
+  if (!text) return none;
   const map = required(JSON.parse(text), 'map', 'readAttempts');
   return { wrong: required(map.wrong, 'int', 'wrong'), at: required(map.at, 'int', 'at') };
 }
@@ -50,16 +71,19 @@ export class CodeAttempts {
   }
 
   clear(): Promise<void> {
+    spare.write(undefined);
     return this.#store.remove(attemptsKey);
   }
 
   async #read(): Promise<Attempts> {
-    const text = await this.#store.read(attemptsKey);
-    return text ? readAttempts(text) : none;
+    const stored = readAttempts(await this.#store.read(attemptsKey));
+    const kept = readAttempts(spare.read());
+    return kept.wrong < stored.wrong ? stored : kept;
   }
 
   #write(wrong: number): Promise<void> {
-    const attempts: Attempts = { wrong, at: Date.now() };
-    return this.#store.write(attemptsKey, JSON.stringify(attempts));
+    const text = JSON.stringify({ wrong, at: Date.now() } satisfies Attempts);
+    spare.write(text);
+    return this.#store.write(attemptsKey, text);
   }
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { Country } from '../../../platform/countries/country';
+import { fakeStorage } from '../../../testing/fakeStorage';
 import { silentLog } from '../../../testing/silentLog';
 import { json, testClient } from '../../../testing/testClient';
 import { WrongPasswordException } from '../../model/sessionFailures';
@@ -184,11 +185,7 @@ it('sends no new code after going back, unless the broker has invalidated it', a
 
 it('continues after a reload with the code that was sent, and stores neither code nor password', async () => {
   const stored = new Map<string, string>();
-  vi.stubGlobal('sessionStorage', {
-    getItem: (key: string) => stored.get(key) ?? null,
-    setItem: (key: string, value: string) => stored.set(key, value),
-    removeItem: (key: string) => stored.delete(key),
-  });
+  vi.stubGlobal('sessionStorage', fakeStorage(stored));
   await setUp().goToPassword();
   expect([...stored.values()].join()).not.toMatch(/Secret123|123456/);
   const { registration, bodies, goToPassword } = setUp();
