@@ -1,6 +1,8 @@
 import type { ComponentType } from 'react';
 import type { L10NMessage } from '../../core/failures';
 import { type RouteName, routes } from '../../core/routing/routes';
+import { linkedContact } from '../../session/password/linkedContact';
+import type { ConfirmationCodeProvider } from '../../session/password/passwordRequests';
 import { type PasswordChangeFlow, sentCode } from '../../session/password/sentCode';
 import type { GuardName } from './guards';
 
@@ -72,10 +74,12 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     guards: ['newPassword'],
     // Names the contacts that the code was sent to.
     ofUser: ({ passwordChangeFlow }) => passwordChangeFlow === 'password-change',
-    alone: ({ passwordChangeFlow, confirmationMethodValue }) => {
+    alone: ({ passwordChangeFlow, confirmationCodeProvider, confirmationMethodValue }) => {
       if (sentCode.read(passwordChangeFlow as PasswordChangeFlow)) return undefined;
       if (passwordChangeFlow === 'password-change') return routes.changePassword.location({ confirmationCodeProvider: 'phone' });
-      return confirmationMethodValue === undefined ? routes.resetPassword.location({ confirmationCodeProvider: 'phone' }) : undefined;
+      const provider = confirmationCodeProvider as ConfirmationCodeProvider;
+      const contact = linkedContact(provider, confirmationMethodValue as string | undefined);
+      return contact === undefined ? routes.resetPassword.location({ confirmationCodeProvider: provider }) : undefined;
     },
   },
 

@@ -22,6 +22,7 @@ import { NewPasswordField } from '../pieces/NewPasswordField';
 import { passwordFault } from '../pieces/passwordRules';
 import { ResendRow } from '../pieces/ResendRow';
 import { useConfirmationCode } from '../pieces/useConfirmationCode';
+import { linkedContact } from './linkedContact';
 import styles from './NewPasswordPage.module.css';
 import { NewPasswordHolder } from './newPasswordHolder';
 import { IncorrectPasswordException, WrongVerificationCodeException } from './passwordFailures';
@@ -39,11 +40,12 @@ export function NewPasswordPage({ params, extra }: PageProps<typeof routes.newPa
   const { t } = useTexts();
   const holder = useHolder(() => {
     const sent = sentCode.read(params.passwordChangeFlow);
+    const provider = params.confirmationCodeProvider;
     return new NewPasswordHolder({
       params: {
         flow: params.passwordChangeFlow,
-        provider: params.confirmationCodeProvider,
-        value: handedContact(extra)[params.confirmationCodeProvider] ?? params.confirmationMethodValue ?? sent?.contact ?? '',
+        provider,
+        value: handedContact(extra)[provider] ?? linkedContact(provider, params.confirmationMethodValue) ?? sent?.contact ?? '',
         phoneCountryId: params.phoneCountryId ?? 0,
         sentAt: sent?.sentAt,
       },
