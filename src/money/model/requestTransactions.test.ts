@@ -18,4 +18,5 @@ it('logs each request of the history', async () => {
     'TransactionHistoryRemoteDataSourceImpl: getTransactionsByDates tradingAccountNumber: ***, type: TransactionType.deposit, page: 2, startDate: S, endDate: T, forced: true',
     `TransactionsRepositoryImpl: Set dated transactions to local datasource for ${history} startDate: S endDate: T`,
   ]);
+  expect(JSON.stringify(entries)).not.toContain('5001');
 });

@@ -38,7 +38,7 @@ export async function requestTransactions({ client, log }: Sources, asked: Page)
   const typeName = `TransactionType.${type}`;
   const [dated, place] = period ? ['dated ', `startDate: ${period.since} endDate: ${period.till}`] : ['', `page: ${pageNumber}`];
   const method = `getTransactions${pageNumber > 1 ? 'NextPage' : ''}${period ? 'ByDates' : ''}`;
-  const key = `${accountNumber}${typeName}${period?.since ?? ''}${period?.till ?? ''}`;
+  const key = `${log.mask(accountNumber)}${typeName}${period?.since ?? ''}${period?.till ?? ''}`;
   log.debug(`Execute method for key: ${method}-${pageNumber > 1 ? 'null' : 'true'}-${key}`, service);
   log.info(`Get ${dated}transactions from remote datasource for ${number} type: ${typeName} ${place}`, repository);
   log.info(

@@ -45,12 +45,14 @@ export function ProfileDetailsPage() {
 
   const open = (location: string): void => void navigation.push(location);
   const refresh = () => add({ type: 'RefreshProfileDetailsEvent' });
+  // The session knows it without the user's record, too.
+  const userId = state.data?.user.id ?? session.userId;
 
   return (
     <SupportScreen
       title={t('profile_detail_title')}
       screenName="profile"
-      supportInfo={`Id: ${state.data?.user.id}\nv.${appVersion} (${buildVersion})`}
+      supportInfo={`${userId === undefined ? '' : `Id: ${userId}\n`}v.${appVersion} (${buildVersion})`}
     >
       <PullToRefresh onRefresh={refresh}>
         <div className={styles.page}>
