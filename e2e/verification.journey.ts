@@ -102,6 +102,24 @@ describe('verification', () => {
     await page.getByRole('button', { name: /first page/ }).waitFor();
   });
 
+  it('asks again for documents that have expired', async () => {
+    const { page, steer } = person;
+    await steer('clients/11111111-1111-4111-8111-111111111111', { expired: 'identity' });
+    await signIn(page);
+    await openProfile(page, 'Alex Morgan');
+    await press(page.getByRole('button', { name: 'Verify account' }));
+    // Proves the address, too.
+    await press(page.getByRole('button', { name: 'National ID card' }));
+    for (const side of ['front side', 'back side']) await choosePicture(page, side, await photo(page));
+    await press(page.getByRole('button', { name: 'Continue' }));
+    await page.getByLabel('Full name').fill('Alex Morgan');
+    await page.getByLabel('Document number').fill('A1234567');
+    await press(page.getByLabel('Document does not expire'));
+    await press(page.getByRole('button', { name: 'Confirm' }));
+    await page.getByRole('heading', { name: 'We are reviewing your documents' }).waitFor();
+    expect((await clientOf(alex))?.statusNumber).toBeGreaterThan(0);
+  });
+
   it('explains why a withdrawal is refused, and links to the missing step', async () => {
     const { page, context, steer } = person;
     await steer('clients/33333333-3333-4333-8333-333333333333', { inspectionType: 1 });

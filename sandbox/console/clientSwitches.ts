@@ -1,5 +1,6 @@
 import type { Client } from '../clients/state';
 import type { Call, Routes } from '../http/routes';
+import { addOldDocuments } from '../rest/documents';
 import type { World } from '../world';
 import { missing } from './missing';
 
@@ -19,8 +20,11 @@ export function clientSwitches(routes: Routes, { clients, money, notifier, sessi
     if (inspectionType !== undefined) changed.inspectionType = inspectionType;
     if (status !== undefined) verification.set(changed, 'statusNumber', status);
     if (card !== undefined) verification.set(changed, 'bankCardStatus', card);
+    const expired = body.maybe('expired', () => body.oneOf('expired', ['identity', 'card']));
+    if (expired) addOldDocuments(changed, expired);
+    if (expired === 'identity') verification.set(changed, 'statusNumber', 0);
     // Without payment details there is nowhere to withdraw to.
-    if (card === 0) changed.destinations = [];
+    if (card === 0 || expired === 'card') changed.destinations = [];
   });
 
   routes.open('POST', '/sandbox/movements/:id', (call) => {

@@ -88,6 +88,8 @@ function clientList({ clients }: World): string {
       ...cards.map((text, bankCardStatus) => (bankCardStatus === client.bankCardStatus ? '' : button(text, url, { bankCardStatus }))),
       button(client.isSigned ? 'unsign' : 'sign', url, { isSigned: !client.isSigned }),
       button(client.inspectionType === 0 ? 'identity check' : 'documents', url, { inspectionType: 1 - client.inspectionType }),
+      button('expire documents', url, { expired: 'identity' }),
+      button('expire payment details', url, { expired: 'card' }),
       button('expire tokens', '/sandbox/tokens/expire', { clientId: client.id }),
       button('end sessions', '/sandbox/tokens/expire', { clientId: client.id, refresh: true }),
     );

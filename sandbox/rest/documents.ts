@@ -27,7 +27,7 @@ export function documentRoutes(routes: Routes, { store, verification }: World): 
       files.map(async (file) => ({ name: file.name, content: Buffer.from(await file.arrayBuffer()).toString('base64') })),
     );
     // No `await` from here on, so that concurrent uploads of the same document store it once.
-    forgetRejected(client, category.id);
+    forgetOutdated(client, category.id);
     if (client.documents.some(({ typeId }) => typeId === type.id)) throw Failure.field('DocumentTypeId', 'document_already_exists');
 
     const stored: StoredDocument = {
@@ -55,13 +55,32 @@ export function documentRoutes(routes: Routes, { store, verification }: World): 
 
 const text = (form: FormData, name: string): string => String(form.get(name) ?? '');
 
-/** Rejected documents may be uploaded again. */
-function forgetRejected(client: Client, categoryId: number): void {
-  const isCard = (id: number): boolean => id === bankCard;
+const isCard = (categoryId: number): boolean => categoryId === bankCard;
+
+/** Rejected and expired documents may be uploaded again: the first new one replaces them all. */
+function forgetOutdated(client: Client, categoryId: number): void {
   const field = isCard(categoryId) ? 'bankCardStatus' : 'statusNumber';
-  if (client[field] !== checkStatus.rejected) return;
+  if (client[field] !== checkStatus.rejected && !hasExpired(client, categoryId)) return;
   client.documents = client.documents.filter((document) => isCard(document.categoryId) !== isCard(categoryId));
   client[field] = checkStatus.none;
+}
+
+/** Complete documents are checked at once, and an approved card allows withdrawals, unless they have expired. */
+function hasExpired(client: Client, categoryId: number): boolean {
+  if (isCard(categoryId)) return client.bankCardStatus === checkStatus.approved && !client.destinations.includes('bank');
+  return client.statusNumber === checkStatus.none && provesAll(client);
+}
+
+const old = (categoryId: number, typeId: number): StoredDocument => {
+  const emptyPicture = 'R0lGODlhAQABAAAAACw=';
+  return { id: `old-${typeId}`, categoryId, typeId, files: [{ id: `old-file-${typeId}`, name: 'old.gif', content: emptyPicture }] };
+};
+const oldDocuments = { identity: [old(identity, 11), old(address, 1)], card: [old(bankCard, 14)] };
+
+/** The seed data verifies clients who have sent nothing. Before their documents can expire, there have to be some. */
+export function addOldDocuments(client: Client, kind: keyof typeof oldDocuments): void {
+  const isThere = client.documents.some(({ categoryId }) => isCard(categoryId) === (kind === 'card'));
+  if (!isThere) client.documents.push(...oldDocuments[kind]);
 }
 
 function provesAll({ documents }: Client): boolean {

@@ -115,6 +115,23 @@ describe('verification', () => {
     expect((await status(omar)).statusNumber).toBe(2);
   });
 
+  it('accepts expired ones again, and replaces all of them', async () => {
+    const alex = await signIn();
+    const types = async () =>
+      (await call('GET', '/api/personal/v1/documents', undefined, alex)).json.map(({ typeId }: { typeId: number }) => typeId);
+    const expire = (expired: string) => call('POST', '/sandbox/clients/11111111-1111-4111-8111-111111111111', { expired });
+    await expire('identity');
+    await expire('card');
+    expect([await types(), await status(alex)]).toMatchObject([[11, 1, 14], { statusNumber: 0, bankCardStatus: 2 }]);
+    await upload(alex, 1, 11, [['new.jpg', 3]]);
+    expect([await types(), await status(alex)]).toMatchObject([[14, 11], { statusNumber: 0 }]);
+    await upload(alex, 3, 1, [['new.jpg', 3]]);
+    await upload(alex, 2, 14, [['new.jpg', 3]]);
+    expect([await types(), await status(alex)]).toMatchObject([[11, 1, 14], { statusNumber: 1, bankCardStatus: 1 }]);
+    pass(20);
+    expect((await call('GET', '/api/payments/v1/withdrawal/destination-types', undefined, alex)).json).toHaveLength(1);
+  });
+
   it('allows withdrawals to the bank of an approved card', async () => {
     const nina = await signIn('nina@example.com');
     const ways = async () => (await call('GET', '/api/payments/v1/withdrawal/destination-types', undefined, nina)).json.length;

@@ -119,8 +119,8 @@ function CodePanel({ model, behavior, holder }: CodePanelProps) {
     await form.submit();
     if (ahead.current.length === codeLength) await submit();
   };
-  const press = (key: Key): void => {
-    if (rhythm.isLeftOver()) return;
+  const press = (key: Key, time: number): void => {
+    if (rhythm.isLeftOver(time)) return;
     const present = form.isBusy ? ahead.current : code;
     const typed = typeKey(present, key, codeLength);
     if (isPaused || model.isWaitingForNetwork || typed === present) return;

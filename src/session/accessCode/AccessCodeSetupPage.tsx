@@ -98,8 +98,8 @@ function CodePanel({ oldCode, holder: { add, send } }: Pick<AccessCodeSetupModel
   const [rhythm] = useState(() => new CodeRhythm());
 
   /** Both fields are filled as if they were one. */
-  const press = (key: Key): void => {
-    if (rhythm.isLeftOver() && key !== 'delete') return;
+  const press = (key: Key, time: number): void => {
+    if (rhythm.isLeftOver(time) && key !== 'delete') return;
     // After a mismatch the next digit starts both again: the mistake may be in either.
     const typed = mismatch && key !== 'delete' ? '' : code + repeatCode;
     const next = typeKey(typed, key, oldCodeError ? codeLength : 2 * codeLength);

@@ -19,7 +19,8 @@ const isDigit = (text: string): text is Digit => /^\d$/.test(text);
 interface Props {
   /** What is typed, for screen readers. */
   readonly label: string;
-  readonly onKey: (key: Key) => void;
+  /** `time`: when the finger did it, because slow phones handle it later. */
+  readonly onKey: (key: Key, time: number) => void;
   readonly onExit?: () => void;
   /** Only deleting is possible. */
   readonly isFull?: boolean;
@@ -45,7 +46,7 @@ export function DigitKeyboard({ label, onKey, onExit, isFull = false }: Props) {
     const key = keyOf(event);
     if (!key || event.repeat || event.ctrlKey || event.metaKey || event.altKey || isTaken(event, field.current)) return;
     event.preventDefault();
-    onKey(key);
+    onKey(key, event.timeStamp);
   });
 
   useEffect(() => {
@@ -69,9 +70,9 @@ export function DigitKeyboard({ label, onKey, onExit, isFull = false }: Props) {
         aria-label={label}
         value=""
         // From keyboards that report no keys.
-        onChange={({ target }) => {
+        onChange={({ target, timeStamp }) => {
           const digit = latinDigits(target.value);
-          if (isDigit(digit)) onKey(digit);
+          if (isDigit(digit)) onKey(digit, timeStamp);
         }}
       />
       {digits.map((digit) => (
@@ -89,7 +90,7 @@ export function DigitKeyboard({ label, onKey, onExit, isFull = false }: Props) {
         type="button"
         className={classes(styles.key, styles.delete, isFull && styles.next)}
         aria-label={t('label_clear')}
-        onClick={() => onKey('delete')}
+        onClick={({ timeStamp }) => onKey('delete', timeStamp)}
       >
         <Icon name="backspace" size={26} />
       </button>
@@ -99,7 +100,7 @@ export function DigitKeyboard({ label, onKey, onExit, isFull = false }: Props) {
 
 interface DigitKeyProps {
   readonly digit: Digit;
-  readonly onPress: (digit: Digit) => void;
+  readonly onPress: (digit: Digit, time: number) => void;
 }
 
 const clickDelay = 400;
@@ -114,7 +115,7 @@ function DigitKey({ digit, onPress }: DigitKeyProps) {
       onPointerDown={(event) => {
         if (event.button !== 0) return;
         lastTouch.current = Number.POSITIVE_INFINITY;
-        onPress(digit);
+        onPress(digit, event.timeStamp);
       }}
       onPointerUp={(event) => {
         lastTouch.current = event.timeStamp;
@@ -127,7 +128,7 @@ function DigitKey({ digit, onPress }: DigitKeyProps) {
       }}
       onClick={(event) => {
         // Only clicks without a touch: Enter, the space bar or a screen reader.
-        if (event.timeStamp - lastTouch.current > clickDelay) onPress(digit);
+        if (event.timeStamp - lastTouch.current > clickDelay) onPress(digit, event.timeStamp);
       }}
     >
       {digit}

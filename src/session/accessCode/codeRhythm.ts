@@ -7,11 +7,10 @@ export class CodeRhythm {
   isComplete = false;
   #lastKeyAt = 0;
 
-  /** Called for every key. */
-  isLeftOver(): boolean {
-    const now = performance.now();
-    this.isComplete &&= now - this.#lastKeyAt < newCodePause;
-    this.#lastKeyAt = now;
+  /** Called for every key, with the time of its event. */
+  isLeftOver(time: number): boolean {
+    this.isComplete &&= time - this.#lastKeyAt < newCodePause;
+    this.#lastKeyAt = time;
     return this.isComplete;
   }
 }

@@ -7,6 +7,7 @@ import { fakeNavigation } from '../../testing/fakeNavigation';
 import { silentLog } from '../../testing/silentLog';
 import { json, testClient } from '../../testing/testClient';
 import type { UserVerificationFlow } from '../model/moneyRules';
+import { dueCategory } from './documents';
 import { DocumentsRepository } from './documentsRepository';
 import { chosenDocument, UserVerifyHolder } from './userVerifyHolder';
 
@@ -20,12 +21,13 @@ const exists = json({ errors: { DocumentTypeId: { code: 'document_already_exists
 async function open({
   flow = 'kyc' as UserVerificationFlow,
   statusNumber = 0,
+  present = 0,
   bankCardStatus = 0,
   stored = [] as unknown[],
   unsent = new Map(),
 } = {}) {
-  const user = readUser({ id: '1', isSigned: true, countryId: 826, statusNumber, bankCardStatus });
-  const users = { user: new BehaviorSubject<User | undefined>(user), refresh: vi.fn(async () => user) };
+  const userWith = (status: number): User => readUser({ id: '1', isSigned: true, countryId: 826, statusNumber: status, bankCardStatus });
+  const users = { user: new BehaviorSubject<User | undefined>(userWith(statusNumber)), refresh: vi.fn(async () => userWith(present)) };
   const upload = vi.fn((): Response | Promise<Response> => json(passport));
   const { client, fetched } = testClient((url, { method }) =>
     method === 'POST' ? upload() : json(url.endsWith('settings') ? settings : stored),
@@ -104,6 +106,16 @@ it('sends one document for two taps, and finishes when nothing is missing', asyn
 });
 
 it.each([
+  ['complete documents that nobody reviews have expired', 0, 0],
+  ['those of a user whose record is outdated are being reviewed', 1, undefined],
+])('%s', async (_, present, due) => {
+  const both = [passport, { ...passport, categoryId: 3, typeId: 12 }];
+  const { holder } = await open({ stored: both, present });
+  expect(dueCategory(holder.state.data?.categories ?? [])).toBe(due);
+});
+
+it.each([
+  ['an expired card', { flow: 'payment', bankCardStatus: 2, statusNumber: 2 }, false],
   ['a user who has begun', { statusNumber: 0 }, true],
   ['a user who was turned down', { statusNumber: 3 }, false],
   ['a card under review', { flow: 'payment', bankCardStatus: 1 }, true],

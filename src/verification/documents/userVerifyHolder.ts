@@ -115,8 +115,9 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
         this.#storedDocuments(),
       ]);
       const known = stored.reduce(withStoredFiles, asked);
-      // Nobody reviews them although they are complete: they have expired.
-      const isExpired = flow === 'kyc' && users.user.value?.statusNumber === 'pending' && dueCategory(known) === undefined;
+      const isComplete = flow === 'kyc' && dueCategory(known) === undefined;
+      // Nobody reviews them although they are complete: they have expired. The user's record may be older than they are.
+      const isExpired = isComplete && users.user.value?.statusNumber === 'pending' && (await users.refresh()).statusNumber === 'pending';
       const categories = isExpired ? asked : known;
       const start = {
         fillStep: 'images',
