@@ -489,9 +489,18 @@ describe('tokens', () => {
         browser.hasDeviceKey = false;
       },
     ],
+    [
+      'of a session after which the user has set another code, although the database failed then',
+      async () => {
+        vi.stubGlobal('localStorage', fakeStorage());
+        vi.useFakeTimers({ now: Date.now() + minute, toFake: ['Date'] });
+        await new Browser().signedInTab();
+        vi.useRealTimers();
+      },
+    ],
   ])('%s, are deleted, and the user is told', async (_, damage) => {
     await browser.signedInTab();
-    damage();
+    await damage();
     const tab = browser.tab();
     await tab.ready;
     expect([tab.facts, browser.disk.has(tokensKey)]).toMatchObject([{ status: 'signedOut', hasCode: false }, false]);

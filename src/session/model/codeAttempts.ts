@@ -1,3 +1,4 @@
+import { localNotes } from '../../backend/storage/localNotes';
 import { required } from '../../core/wire/json';
 import type { SecretStore } from './secretStore';
 
@@ -20,33 +21,13 @@ const most = 10;
 /** After the fifth wrong code there is a delay, which doubles with each further one. */
 const pauseAfter = (wrong: number): number => (wrong < free ? 0 : Math.min(firstPause * 2 ** (wrong - free), longestPause));
 
-/** On a full phone the database stores nothing, but a few bytes still fit here. */
-const spare = {
-  read(): string | undefined {
-    try {
-      return localStorage.getItem(attemptsKey) ?? undefined;
-    } catch {
-      // Storage is blocked.
-      return undefined;
-    }
-  },
-  write(text: string | undefined): void {
-    try {
-      if (text === undefined) localStorage.removeItem(attemptsKey);
-      else localStorage.setItem(attemptsKey, text);
-    } catch {
-      // Storage is blocked.
-    }
-  },
-};
-
 function readAttempts(text: string | undefined): Attempts {
   if (!text) return none;
   const map = required(JSON.parse(text), 'map', 'readAttempts');
   return { wrong: required(map.wrong, 'int', 'wrong'), at: required(map.at, 'int', 'at') };
 }
 
-/** Counts wrong access codes across reloads and tabs, to prevent brute force. */
+/** Counts wrong access codes across reloads and tabs, to prevent brute force. On a full phone only the note is stored. */
 export class CodeAttempts {
   readonly #store: SecretStore;
 
@@ -71,19 +52,19 @@ export class CodeAttempts {
   }
 
   clear(): Promise<void> {
-    spare.write(undefined);
+    localNotes.write(attemptsKey, undefined);
     return this.#store.remove(attemptsKey);
   }
 
   async #read(): Promise<Attempts> {
     const stored = readAttempts(await this.#store.read(attemptsKey));
-    const kept = readAttempts(spare.read());
+    const kept = readAttempts(localNotes.read(attemptsKey));
     return kept.wrong < stored.wrong ? stored : kept;
   }
 
   #write(wrong: number): Promise<void> {
     const text = JSON.stringify({ wrong, at: Date.now() } satisfies Attempts);
-    spare.write(text);
+    localNotes.write(attemptsKey, text);
     return this.#store.write(attemptsKey, text);
   }
 }

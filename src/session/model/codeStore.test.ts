@@ -24,7 +24,13 @@ it('gives the key of the secrets only for the right code, and only on this devic
   const key = newSealKey();
   await codes.set('123456', key, () => true);
   const first = disk.get(codeKey) ?? '';
-  expect(JSON.parse(first)).toEqual({ v: 2, iterations: 600_000, salt: expect.stringMatching(/^.{24}$/), key: expect.any(String) });
+  expect(JSON.parse(first)).toEqual({
+    v: 2,
+    iterations: 600_000,
+    salt: expect.stringMatching(/^.{24}$/),
+    key: expect.any(String),
+    setAt: expect.any(Number),
+  });
   expect(first).not.toContain('123456');
   expect(await codes.open('123456')).toEqual(key);
   expect(await codes.open('123457')).toBeUndefined();

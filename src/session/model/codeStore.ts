@@ -1,6 +1,7 @@
+import { localNotes } from '../../backend/storage/localNotes';
 import type { SecureStore } from '../../backend/storage/secureStore';
 import { fromBase64, toBase64 } from '../../core/base64';
-import { required } from '../../core/wire/json';
+import { optional, required } from '../../core/wire/json';
 import { type SealKey, seal, unseal } from './sealed';
 import type { SecretStore } from './secretStore';
 
@@ -8,6 +9,7 @@ export const codeKey = 'secureStorageAccessCodeKey';
 
 type Device = Pick<SecureStore, 'sign' | 'canSignAgain'>;
 
+const setAtKey = 'accessCodeSetAt';
 const usualIterations = 600_000;
 
 interface CodeRecord {
@@ -51,9 +53,16 @@ export class CodeStore {
     this.#iterations = iterations;
   }
 
-  /** False also if the device has lost its key: then no code can be the right one. */
+  /**
+   * False also if the device has lost its key: then no code can be the right one. Or if the user has set a later code while the database
+   * failed: then the stored one must not open the app any more.
+   */
   async has(): Promise<boolean> {
-    return Boolean(await this.#store.read(codeKey)) && (await this.#device.canSignAgain());
+    const text = await this.#store.read(codeKey);
+    if (!text) return false;
+    const { setAt } = required(JSON.parse(text), 'map', 'hasCode');
+    const isLatest = (optional(setAt, 'int', 'setAt') ?? 0) >= Number(localNotes.read(setAtKey) ?? 0);
+    return isLatest && this.#device.canSignAgain();
   }
 
   /** The key of the secrets; undefined if the code is wrong. */
@@ -69,8 +78,12 @@ export class CodeStore {
   async set(code: string, key: SealKey, mayWrite: () => boolean): Promise<void> {
     const salt = crypto.getRandomValues(new Uint8Array(16));
     const codeBits = await this.#device.sign(await derive(code, salt, this.#iterations));
-    const record: CodeRecord = { v: 2, iterations: this.#iterations, salt: toBase64(salt), key: await seal(toBase64(key), codeBits) };
-    if (mayWrite()) await this.#store.write(codeKey, JSON.stringify(record));
+    const sealed = await seal(toBase64(key), codeBits);
+    if (!mayWrite()) return;
+    const record: CodeRecord = { v: 2, iterations: this.#iterations, salt: toBase64(salt), key: sealed };
+    const setAt = Date.now();
+    await this.#store.write(codeKey, JSON.stringify({ ...record, setAt }));
+    localNotes.write(setAtKey, String(setAt));
   }
 
   clear(): Promise<void> {
