@@ -112,7 +112,7 @@ describe('verification', () => {
     await press(page.getByRole('button', { name: 'National ID card' }));
     for (const side of ['front side', 'back side']) await choosePicture(page, side, await photo(page));
     await press(page.getByRole('button', { name: 'Continue' }));
-    await page.getByLabel('Full name').fill('Alex Morgan');
+    await page.getByLabel('Name', { exact: true }).fill('Alex Morgan');
     await page.getByLabel('Document number').fill('A1234567');
     await press(page.getByLabel('Document does not expire'));
     await press(page.getByRole('button', { name: 'Confirm' }));
