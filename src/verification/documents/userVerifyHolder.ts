@@ -115,9 +115,9 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
         this.#storedDocuments(),
       ]);
       const known = stored.reduce(withStoredFiles, asked);
-      const isComplete = flow === 'kyc' && dueCategory(known) === undefined;
+      const areAllSent = flow === 'kyc' && dueCategory(known) === undefined;
       // Nobody reviews them although they are complete: they have expired. The user's record may be older than they are.
-      const isExpired = isComplete && users.user.value?.statusNumber === 'pending' && (await users.refresh()).statusNumber === 'pending';
+      const isExpired = areAllSent && users.user.value?.statusNumber === 'pending' && (await users.refresh()).statusNumber === 'pending';
       const categories = isExpired ? asked : known;
       const start = {
         fillStep: 'images',
