@@ -4,7 +4,7 @@ import { Channel } from './channel';
 function channel() {
   const clock = { time: 0, now: () => clock.time };
   const socket = { send: vi.fn(), close: vi.fn(), terminate: vi.fn() };
-  const events = { opened: vi.fn(), called: vi.fn(), isSilent: () => false, log: vi.fn() };
+  const events = { opened: vi.fn(), called: vi.fn(), isSilent: () => false, isHeld: () => false, log: vi.fn() };
   const it = new Channel(socket, clock, events);
   const pass = (seconds: number) => {
     for (let i = 0; i < seconds; i++) {

@@ -22,6 +22,8 @@ interface ChannelEvents {
   called(invocation: Invocation): void;
   /** While true, nothing is sent. */
   isSilent(): boolean;
+  /** While true, messages in both directions wait. */
+  isHeld(): boolean;
   log(direction: 'in' | 'out', message: object): void;
 }
 
@@ -35,6 +37,7 @@ export class Channel {
   #isOver = false;
   #received: number;
   #sent: number;
+  #held: (() => void)[] = [];
 
   constructor(socket: Pick<WebSocket, 'send' | 'close' | 'terminate'>, clock: Clock, events: ChannelEvents) {
     this.#socket = socket;
@@ -44,6 +47,16 @@ export class Channel {
   }
 
   receive(text: string): void {
+    this.inTurn(() => this.#take(text));
+  }
+
+  /** Runs now, or after everything that is on its way. */
+  inTurn(step: () => void): void {
+    if (!this.#isOver && (this.#held.length > 0 || this.#events.isHeld())) this.#held.push(step);
+    else step();
+  }
+
+  #take(text: string): void {
     if (this.#isOver) return;
     this.#received = this.#clock.now();
     for (const part of text.split(messageEnd)) {
@@ -76,8 +89,10 @@ export class Channel {
     if (id !== undefined) this.#send({ type: 3, invocationId: id, error });
   }
 
-  /** Call about once a second: sends pings and checks timeouts. */
+  /** Call about once a second: sends what was held and pings, and checks timeouts. */
   beat(): void {
+    if (this.#events.isHeld()) return;
+    this.#release();
     const now = this.#clock.now();
     if (now - this.#received >= (this.#isOpen ? silenceTimeout : handshakeTimeout)) this.#socket.close();
     else if (this.#isOpen && now - this.#sent >= pingInterval) this.#write(JSON.stringify(pingMessage));
@@ -87,6 +102,11 @@ export class Channel {
   cut(): void {
     this.#end();
     this.#socket.terminate();
+    this.#release();
+  }
+
+  #release(): void {
+    for (const step of this.#held.splice(0)) step();
   }
 
   #shakeHands({ protocol, version }: Readonly<Record<string, unknown>>): void {
@@ -130,7 +150,7 @@ export class Channel {
   #write(text: string): void {
     if (this.#events.isSilent()) return;
     this.#sent = this.#clock.now();
-    this.#socket.send(text + messageEnd);
+    this.inTurn(() => this.#socket.send(text + messageEnd));
   }
 }
 

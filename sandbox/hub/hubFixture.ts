@@ -73,7 +73,7 @@ export async function openHubs() {
     };
     send({ protocol: 'json', version: 1 });
     await next();
-    return { next, begin, call, closed };
+    return { next, begin, call, closed, leave: () => socket.terminate() };
   }
 
   return {

@@ -173,6 +173,35 @@ describe('requested faults', () => {
     expect(openOrders()).toBe(1);
   });
 
+  it('run an order and answer with an error', async () => {
+    const { call } = await trader();
+    world.faults.add({ kind: 'hub-error', target: 'PlaceOrder', times: 1 });
+    expect(await call('PlaceOrder', purchase)).toBe("An unexpected error occurred invoking 'PlaceOrder' on the server.");
+    expect(openOrders()).toBe(1);
+  });
+
+  it('hold an order until the end of a dead zone, also if its client has gone', async () => {
+    const [gone, waiting] = [await trader(), await trader()];
+    const { id } = world.faults.add({ kind: 'hub-hold', seconds: 60 });
+    gone.begin('PlaceOrder', purchase);
+    gone.leave();
+    await gone.closed;
+    const answer = waiting.call('PlaceOrder', purchase);
+    expect(openOrders()).toBe(0);
+    world.faults.remove(id);
+    expect(await answer).toMatchObject({ status: 1 });
+    expect(openOrders()).toBe(2);
+  });
+
+  it('empty the lists of orders', async () => {
+    const { call } = await trader();
+    await call('PlaceOrder', purchase);
+    world.faults.add({ kind: 'orders-missing', seconds: 5 });
+    expect(await call('GetOpenedOrders', {})).toMatchObject({ status: 1, orders: [] });
+    world.clock.time += 5000;
+    expect(await call('GetOpenedOrders', {})).toMatchObject({ orders: [{ Symbol: 'EURUSD' }] });
+  });
+
   it('hide a late order until its time', async () => {
     const { call, next } = await trader();
     world.faults.add({ kind: 'order-late', ms: 20_000, times: 1 });

@@ -120,6 +120,7 @@ export function attachHubs(server: Server, parts: HubParts): Hubs {
       called: (invocation) => session?.called(invocation),
       isSilent: () =>
         faults.list().some((fault) => fault.kind === 'hub-silent' && faultFits({ accountId: session?.accountId, clientId })(fault)),
+      isHeld: () => faults.list().some((fault) => fault.kind === 'hub-hold' && faultFits({ clientId })(fault)),
       log: (direction, message) => {
         if ('target' in message && streams.has(message.target)) return;
         log({ method: direction === 'in' ? 'HUB ←' : 'HUB →', path: hub, status: '', body: message });
@@ -136,10 +137,12 @@ export function attachHubs(server: Server, parts: HubParts): Hubs {
     connections.add(connection);
     socket.on('message', (data) => channel.receive(String(data)));
     socket.on('error', () => channel.cut());
-    socket.on('close', () => {
+    // Calls that were sent before the end are still carried out.
+    const end = (): void => {
       connections.delete(connection);
       session?.close();
-    });
+    };
+    socket.on('close', () => channel.inTurn(end));
   }
 
   /** Keeps the socket open without a response, until the client or the server closes it. */

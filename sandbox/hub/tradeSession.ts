@@ -153,6 +153,8 @@ export class TradeSession {
       if (!(error instanceof BadArgument)) console.error(error);
       send = () => this.#channel.fail(id, error instanceof BadArgument ? error.message : 'The call failed.');
     }
+    if (faults.take('hub-error', this.#fits({ target })))
+      send = () => this.#channel.fail(id, `An unexpected error occurred invoking '${target}' on the server.`);
     if (faults.take('hub-lost-reply', this.#fits({ target }))) {
       this.#channel.cut();
       return;
@@ -233,7 +235,8 @@ export class TradeSession {
   }
 
   #openOrders(): object[] {
-    const { market } = this.#parts;
+    const { market, faults } = this.#parts;
+    if (faults.take('orders-missing', this.#fits({}))) return [];
     return this.#account?.open.filter(({ shownAt }) => shownAt === undefined).map((trade) => tradeJson(trade, market)) ?? [];
   }
 
