@@ -34,7 +34,7 @@ describe('a slow order', () => {
     await page.reload();
     await typeCode(page, '123456');
     await press(page.getByRole('button', { name: /^Buy/ }));
-    await page.getByText('EURUSD is still being processed. Please wait and do not repeat it.').waitFor();
+    await page.getByText('Buy EURUSD is still being processed. Please wait and do not repeat it.').waitFor();
     expect(await confirm(page).isEnabled()).toBe(false);
 
     await page.getByText(/^Bought 0.01 EURUSD/).waitFor();
@@ -50,7 +50,7 @@ describe('a slow order', () => {
     await page.clock.setSystemTime((await page.evaluate(() => Date.now())) + 31_000);
     await page.reload();
     await typeCode(page, '123456');
-    await page.getByText('The broker has not confirmed your request. Please check your trades before you repeat it.').waitFor();
+    await page.getByText('The broker has not confirmed your request. Please check your portfolio before you repeat it.').waitFor();
     await page.getByText(/^Bought 0.01 EURUSD/).waitFor();
     expect(await tradesOf(person)).toBe(1);
   });

@@ -83,6 +83,7 @@ export const placeholders = {
   terminal_trading_popup_header_tagged_text: ['type', 'symbol', 'price'],
   terminal_trading_popup_margin_hint: ['margin'],
   terminal_trading_popup_price_level_hint: ['price'],
+  trade_partly_closed: ['closed', 'symbol', 'rest'],
   trading_hint_password_info: ['serverType', 'accountNumber'],
   trading_order_confirm_buy_button_caption: ['value'],
   trading_order_confirm_sell_button_caption: ['value'],

@@ -21,6 +21,8 @@ interface HubLinkOptions {
   readonly events: HubListeners['events'];
   /** Runs before all other calls of a connection. After a `UserLoginFailure` the socket stays open and the login is retried. */
   readonly login?: (call: HubSocket['invoke']) => Promise<void>;
+  /** Whether a response says that the server has forgotten the login. Then the connection is replaced. */
+  readonly isLoggedOut?: (response: unknown) => boolean;
   /** End a retry delay early: the network is back, or the page is visible again. */
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
@@ -86,7 +88,9 @@ export class HubLink {
       const { name, failure } = this.state.value;
       if (!socket || name !== 'connected') throw name === 'failed' && failure ? failure : new HubUnavailableFailure(failure);
       if (waited() > timeout) throw new HubUnavailableFailure();
-      return this.#invoke(socket, method, argument);
+      const response = await this.#invoke(socket, method, argument);
+      if (this.#options.isLoggedOut?.(response)) this.renew();
+      return response;
     };
     const failure = (): Error => new HubUnavailableFailure();
     return this.#calls.run(send, { isUrgent, timeout: timeout - waited(), failure });
@@ -109,7 +113,7 @@ export class HubLink {
     this.#change({ name: 'checking' });
     // An error of the server is a sign of life, too.
     const isAlive = await this.#invoke(socket, method, argument, checkTimeout).then(
-      () => true,
+      (response) => !this.#options.isLoggedOut?.(response),
       (error: unknown) => !(error instanceof AnswerLostFailure),
     );
     if (this.#socket !== socket) return;

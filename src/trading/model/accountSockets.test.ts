@@ -9,7 +9,7 @@ import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
 import { AccountSockets } from './accountSockets';
 import type { Quote } from './quotes/quoteBook';
-import { OrderAnswerLostFailure, OrderNotSentFailure, StatusFailure } from './tradingFailures';
+import { OrderAnswerLostFailure, OrderNotSentFailure, PriceChangedFailure, RefusedFailure, StatusFailure } from './tradingFailures';
 import type { HubEvent } from './tradingHub';
 
 const account = (id: string) => testAccount({ id, tradingAccountNumber: `50${id}` });
@@ -337,6 +337,71 @@ it.each([
   await placed;
   await vi.advanceTimersByTimeAsync(60_000);
   expect(one.sent('PlaceOrder')).toHaveLength(1);
+});
+
+const done = { accessFailed: 0, exception: null, status: 1, orderId: 7 };
+const invocationError = () => Promise.reject(new Error("An unexpected error occurred invoking 'PlaceOrder' on the server."));
+
+it.each([
+  ['an error of the hub', invocationError, OrderAnswerLostFailure],
+  ['nothing', () => null, OrderAnswerLostFailure],
+  ['an exception without a text', () => ({ ...done, exception: '' }), OrderAnswerLostFailure],
+  ['status 0', () => ({ ...done, status: 0 }), OrderAnswerLostFailure],
+  ['a refusal', () => ({ ...done, accessFailed: 2, exception: 'TradingAccountReadonly' }), RefusedFailure],
+  ['an error status', () => ({ ...done, status: 2 }), RefusedFailure],
+])('takes an order as refused only if the broker says so, not after %s', async (_, answer, failure) => {
+  const { sockets, one } = setUp();
+  await settle();
+  one.answer = answer;
+  await expect(sockets.placeOrder('1', buy)).rejects.toThrow(failure);
+});
+
+it('sends no order to a connection that has been silent for five seconds and does not answer', async () => {
+  const { sockets, one } = setUp();
+  await settle();
+  one.calls.length = 0;
+  one.answer = () => new Promise(() => undefined);
+  await vi.advanceTimersByTimeAsync(5_000);
+  const order = expect(sockets.closeOrder('1', 5, decimal('0.1'))).rejects.toThrow(OrderNotSentFailure);
+  one.isReachable = false;
+  await vi.advanceTimersByTimeAsync(5_000);
+  await order;
+  one.isReachable = true;
+  one.answer = () => done;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([one.methods[0], one.sent('CloseOrder')]).toEqual(['ChangeUpdateBalancePeriod', []]);
+});
+
+it.each([
+  ['sends an order at an old price that is still the current one', '1.08410', 7],
+  ['sends no order at an old price that is another one by now', '1.09', expect.any(PriceChangedFailure)],
+  ['sends no order at an old price if the broker has none', undefined, expect.any(OrderNotSentFailure)],
+])('%s', async (_, bid, outcome) => {
+  const { sockets, one } = setUp();
+  await settle();
+  one.tell('SendQuotes', quote('1.08410'));
+  await vi.advanceTimersByTimeAsync(10_000);
+  // Everything else still comes.
+  one.tell('SendOrders');
+  one.answer = (method) => {
+    if (method === 'TrySubscribeQuotes' && bid) queueMicrotask(() => one.tell('SendQuotes', quote(bid)));
+    return done;
+  };
+  const order = sockets.placeOrder('1', buy).catch((error: unknown) => error);
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect([await order, one.sent('PlaceOrder').length]).toEqual([outcome, outcome === 7 ? 1 : 0]);
+});
+
+it('logs in again when the trading server has forgotten the login', async () => {
+  const { sockets, one } = setUp();
+  await vi.advanceTimersByTimeAsync(10_000);
+  one.calls.length = 0;
+  one.answer = (method) => {
+    const isLoggedIn = method === 'Login' || one.methods.includes('Login');
+    return isLoggedIn ? { ...done, orders: [] } : { accessFailed: 2, exception: 'NotLoggedIn' };
+  };
+  await expect(sockets.openedOrders('1')).rejects.toThrow();
+  expect(await sockets.openedOrders('1')).toEqual([]);
 });
 
 it('does not treat an accepted order without a number as rejected', async () => {

@@ -1,8 +1,20 @@
-import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
+import {
+  BehaviorSubject,
+  filter,
+  firstValueFrom,
+  from,
+  ignoreElements,
+  merge,
+  type Observable,
+  Subject,
+  Subscription,
+  takeUntil,
+  timer,
+} from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import { HubUnavailableFailure } from '../../backend/hub/hubFailures';
+import { HubUnavailableFailure, UserLoginFailure } from '../../backend/hub/hubFailures';
 import { type CallOptions, HubLink } from '../../backend/hub/hubLink';
 import type { ConnectHub, HubSocket } from '../../backend/hub/hubSocket';
 import type { Decimal } from '../../core/decimal';
@@ -11,11 +23,11 @@ import { randomId } from '../../core/randomId';
 import { type JsonObject, jsonEncode, optional, type PartialList } from '../../core/wire/json';
 import { accountListeners } from './accountListeners';
 import { readTrades } from './hubRecords';
-import { checkLogin, checkReply } from './hubReplies';
+import { checkLogin, checkReply, isLoggedOut } from './hubReplies';
 import { type OrderCall, orderCalls } from './orderCalls';
 import type { QuoteBook } from './quotes/quoteBook';
 import { type SubscriptionLink, Subscriptions } from './subscriptions';
-import { OrderAnswerLostFailure, OrderNotSentFailure, StatusFailure } from './tradingFailures';
+import { OrderAnswerLostFailure, OrderNotSentFailure, PriceChangedFailure, RefusedFailure } from './tradingFailures';
 import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
 
 interface AccountSocketsSources {
@@ -55,6 +67,10 @@ const trustedSilence = 5_000;
 const checkedSilence = 60_000;
 /** Milliseconds in which an order must be sent: later the price is another one, and the user may have given up. */
 const orderTimeout = 5_000;
+/** Milliseconds after which the price on screen needs a check: a feed that has died looks like a quiet market. */
+const trustedPrice = 10_000;
+
+const isSilent = ({ heardAt }: AccountLink): boolean => Math.abs(Date.now() - heardAt) >= trustedSilence;
 
 /** The hub's methods take a single JSON string. */
 const textOf = (argument: object): string => jsonEncode({ ...argument, correlationId: randomId() });
@@ -71,6 +87,10 @@ export class AccountSockets implements TradingHub {
   readonly #sources: AccountSocketsSources;
   readonly #subscriptions: Subscriptions;
   readonly #following = new Subscription();
+  /** Names in each message with quotes. */
+  readonly #quoted = new Subject<readonly string[]>();
+  /** Time of the last quote by instrument. */
+  readonly #quotedAt = new Map<string, number>();
   #activeId: string | undefined;
   #isSeen = true;
 
@@ -106,7 +126,7 @@ export class AccountSockets implements TradingHub {
   }
 
   async placeOrder(accountId: string, order: NewOrder): Promise<number> {
-    const reply = await this.#order(accountId, orderCalls.place(order));
+    const reply = await this.#order(accountId, orderCalls.place(order), () => this.#checkPrice(accountId, order));
     const orderId = optional(reply.orderId, 'int', 'orderId');
     // The order was accepted anyway: its number arrives with the account's records.
     if (!orderId) throw new OrderAnswerLostFailure();
@@ -230,7 +250,11 @@ export class AccountSockets implements TradingHub {
         onMessage: () => {
           link.heardAt = Date.now();
         },
-        onQuotes: (symbols) => this.#subscriptions.hear(symbols),
+        onQuotes: (symbols) => {
+          for (const symbol of symbols) this.#quotedAt.set(symbol, Date.now());
+          this.#quoted.next(symbols);
+          this.#subscriptions.hear(symbols);
+        },
         tell: (event) => this.#events.next(event),
       }),
       login: async (call) => {
@@ -238,6 +262,7 @@ export class AccountSockets implements TradingHub {
         await this.#login(account, call);
         link.heardAt = Date.now();
       },
+      isLoggedOut,
       wakeUps,
       log,
       tag: `SocketHandler [${account.isDemo ? 'demo' : 'live'}]`,
@@ -291,17 +316,40 @@ export class AccountSockets implements TradingHub {
     return checkReply(method, await link.hub.call(method, textOf(argument), options));
   }
 
-  async #order(accountId: string, [method, argument]: OrderCall): Promise<JsonObject> {
+  /** Asks for the current price if that on screen is old. The broker answers each subscription with a quote, changed or not. */
+  async #checkPrice(accountId: string, { symbol, price }: NewOrder): Promise<void> {
+    const link = this.#links.get(accountId);
+    const quotedAt = this.#quotedAt.get(symbol);
+    if (price || !link || !quotedAt || (Math.abs(Date.now() - quotedAt) < trustedPrice && !isSilent(link))) return;
+    const { quotes } = this.#sources;
+    const seen = quotes.read(symbol);
+    const quoted = this.#quoted.pipe(filter((symbols) => symbols.includes(symbol)));
+    const argument = { symbols: [symbol], frequency: link.quotePeriod };
+    const asked = this.#call(accountId, 'TrySubscribeQuotes', argument, { timeout: orderTimeout, isUrgent: true });
+    try {
+      await firstValueFrom(merge(quoted, from(asked).pipe(ignoreElements())).pipe(takeUntil(timer(orderTimeout))));
+    } catch (error) {
+      throw new OrderNotSentFailure(error);
+    }
+    const now = quotes.read(symbol);
+    if (now?.bid !== seen?.bid || now?.ask !== seen?.ask) throw new PriceChangedFailure();
+  }
+
+  async #order(accountId: string, [method, argument]: OrderCall, prepare = async (): Promise<void> => undefined): Promise<JsonObject> {
     // A socket survives the loss of the network for a while. It would queue the order and send it later, at another price.
     if (!this.#sources.isOnline()) throw new OrderNotSentFailure();
     const link = this.#links.get(accountId);
-    if (link && Math.abs(Date.now() - link.heardAt) >= trustedSilence) void this.#check(link);
+    if (link && isSilent(link)) void this.#check(link);
+    const since = Date.now();
+    await prepare();
+    const timeout = orderTimeout - Math.abs(Date.now() - since);
     try {
-      return await this.#call(accountId, method, argument, { timeout: orderTimeout, isUrgent: true });
+      return await this.#call(accountId, method, argument, { timeout, isUrgent: true });
     } catch (error) {
       if (error instanceof HubUnavailableFailure) throw new OrderNotSentFailure(error);
-      // Only the broker's own refusal says that nothing was executed.
-      throw error instanceof StatusFailure ? error : new OrderAnswerLostFailure({ cause: error });
+      // Only the broker's own refusal, of the order or of the login before it, says that nothing was executed.
+      const isRefused = error instanceof RefusedFailure || error instanceof UserLoginFailure;
+      throw isRefused ? error : new OrderAnswerLostFailure({ cause: error });
     }
   }
 }

@@ -2,7 +2,7 @@ import { DisabledAccountFailure, HubFailure, UserLoginFailure } from '../../back
 import { type L10NMessage, serviceUnavailable } from '../../core/failures';
 import { keysOf } from '../../core/keysOf';
 import { isObject, type JsonObject } from '../../core/wire/json';
-import { StatusFailure } from './tradingFailures';
+import { RefusedFailure, StatusFailure } from './tradingFailures';
 
 const statuses = {
   GetOpenedOrders: ['errorInvalidData', 'errorUnknown'],
@@ -102,12 +102,15 @@ function messageOf(reply: JsonObject): L10NMessage | undefined {
 
 function checkAccess(reply: unknown, name: string | undefined): JsonObject {
   if (!isObject(reply)) throw new HubFailure({ name });
-  if (reply.accessFailed === refused || (reply.exception !== null && reply.exception !== undefined)) {
-    const message = messageOf(reply);
-    throw new HubFailure({ ...(message && { message }), cause: reply.exception, name });
-  }
+  const message = messageOf(reply);
+  const failure = { ...(message && { message }), cause: reply.exception, name };
+  if (reply.accessFailed === refused) throw new RefusedFailure(failure);
+  if (reply.exception !== null && reply.exception !== undefined) throw new HubFailure(failure);
   return reply;
 }
+
+/** The trading server has lost the login, as after its restart. */
+export const isLoggedOut = (reply: unknown): boolean => isObject(reply) && reply.exception === 'NotLoggedIn';
 
 /** Returns the reply of a successful call; throws the matching failure for any other. */
 export function checkReply(method: string, reply: unknown): JsonObject {
@@ -115,10 +118,11 @@ export function checkReply(method: string, reply: unknown): JsonObject {
   const checked = checkAccess(reply, failureName);
   const { status } = checked;
   if (status === undefined || status === null || status === success) return checked;
+  const message = messageOf(checked);
+  if (typeof status !== 'number' || status < firstError) throw new HubFailure({ ...(message && { message }), name: failureName });
   const known = keysOf(statuses).find((name) => name === method);
   const members: readonly string[] = known ? statuses[known] : [];
-  const member = typeof status === 'number' ? members[status - firstError] : undefined;
-  throw new StatusFailure(member ?? 'errorUnknown', messageOf(checked), failureName);
+  throw new StatusFailure(members[status - firstError] ?? 'errorUnknown', message, failureName);
 }
 
 export function checkLogin(reply: unknown): void {

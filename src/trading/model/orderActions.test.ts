@@ -23,6 +23,7 @@ function setUp(...open: readonly TradeRecord[]) {
     hub.open.A = open;
     const list = (...records: readonly TradeRecord[]) => {
       hub.open.A = records;
+      hub.history = open.filter((order) => !records.some(({ id }) => id === order.id)).map((order) => ({ ...order, state: 'deleted' }));
       hub.events.next({ accountId: 'A', type: 'orders', orders: records });
     };
     const { actions, tell } = testOrders(hub, quotes, tables);
@@ -67,7 +68,7 @@ it.each([
   hub.answer = () => new Promise((resolve) => (answer = () => resolve(undefined)));
   const end = actions.resume();
   await settled();
-  expect([...actions.running.value.values()]).toEqual([{ state: 'late', symbol: 'EURUSD' }]);
+  expect([...actions.running.value.values()]).toMatchObject([{ state: 'late', request: { symbol: 'EURUSD' } }]);
   expect(await send(actions)).toBeUndefined();
   hub.answer = async () => undefined;
   list(...after);
@@ -215,16 +216,81 @@ it('takes no pending order that was deleted right before for a trade whose respo
   await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
 });
 
-it.each([
-  ['filled and closed', { type: 'buy', state: 'closedNormal' }, true],
-  ['deleted', { type: 'buyLimit', state: 'deleted' }, false],
-] as const)('knows of a pending order that ended while the phone slept that it was %s', async (_, ended, wasTrade) => {
-  const { hub, actions } = setUp()();
+it('reports an order as ended only if the history says so, not for an incomplete list', async () => {
+  const { hub, actions, list } = setUp(waiting)();
   await settled();
-  hub.history = [trade({ id: waiting.id, ...ended })];
+  const told = vi.fn();
+  actions.ended('A', waiting).subscribe(told);
+  hub.events.next({ accountId: 'A', type: 'orders', orders: [] });
+  await vi.advanceTimersByTimeAsync(10_000);
+  list(waiting);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(told).not.toHaveBeenCalled();
+
   hub.answer = async () => {
     hub.answer = async () => undefined;
     throw new Error('The history cannot be read');
   };
-  expect(await actions.wasTrade('A', waiting)).toBe(wasTrade);
+  list();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(told.mock.calls).toEqual([[expect.objectContaining({ id: 6, state: 'deleted' })]]);
+});
+
+it('does not take a trade for closed because a list is incomplete after a lost response', async () => {
+  const { hub, actions } = setUp(before)();
+  await settled();
+  hub.answer = async (call) => {
+    if (call.startsWith('close')) throw new OrderAnswerLostFailure();
+  };
+  hub.open.A = [];
+  await expect(actions.close('A', before, before.volume, nothing)).rejects.toThrow('has not confirmed');
+});
+
+it('knows what is left if the broker closes less than it was asked to', async () => {
+  const { hub, actions, list } = setUp(before)();
+  await settled();
+  hub.answer = async (call) => {
+    if (call.startsWith('close')) setTimeout(() => list(trade({ id: 5, volume: '0.03' })));
+  };
+  const closed = actions.close('A', before, before.volume, nothing);
+  await settled();
+  expect((await closed)?.order?.volume.toString()).toBe('0.03');
+});
+
+it('does not block the next order while the history cannot be read', async () => {
+  const { hub, actions } = setUp()();
+  await settled();
+  hub.answer = async (call) => {
+    if (call.startsWith('place')) throw new OrderAnswerLostFailure();
+    if (call.startsWith('history')) throw new Error('The history cannot be read');
+  };
+  await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
+});
+
+it.each([
+  ['an hour later', false, 3_601_000],
+  ['after the next sign-in', true, 60_000],
+])('reports no order a second time for an equal one that was lost: %s', async (_, signsOut, later) => {
+  const openPage = setUp(before);
+  const first = openPage();
+  await settled();
+  first.hub.answer = async (call) => {
+    if (call.startsWith('place')) throw new OrderAnswerLostFailure();
+  };
+  await expect(first.actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
+  first.hub.answer = async (call) => {
+    if (!call.startsWith('place')) return undefined;
+    first.list(before, bought(8));
+    return 8;
+  };
+  await first.actions.place('A', buy, nothing);
+  await settled();
+  if (signsOut) first.actions.dispose();
+  await settled();
+  const page = signsOut ? openPage() : first;
+  if (signsOut) await page.actions.resume();
+  await vi.advanceTimersByTimeAsync(later);
+  page.list(before, bought(8), trade({ id: 9, symbol: 'GBPUSD' }));
+  await settled();
+  expect(page.told()).toEqual([]);
 });

@@ -1,4 +1,20 @@
-import { BehaviorSubject, type Subscription } from 'rxjs';
+import {
+  BehaviorSubject,
+  combineLatest,
+  debounceTime,
+  distinctUntilChanged,
+  EMPTY,
+  exhaustMap,
+  filter,
+  firstValueFrom,
+  map,
+  type Observable,
+  type Subscription,
+  switchMap,
+  take,
+  takeUntil,
+  timer,
+} from 'rxjs';
 import { delay } from '../../core/async/delay';
 import { Sequencer } from '../../core/async/sequencer';
 import { brokerClock } from '../../core/brokerClock';
@@ -9,7 +25,7 @@ import { randomId } from '../../core/randomId';
 import type { HistoryStore } from './historyStore';
 import type { OrderJournal, SentOrder } from './orderJournal';
 import { type OrderOutcome, type OrderRequest, outcomeOf } from './orderRequest';
-import { isPendingType, sideOf } from './orderRules';
+import { sideOf } from './orderRules';
 import type { OrdersStore } from './ordersStore';
 import type { QuoteBook } from './quotes/quoteBook';
 import { OrderAnswerLostFailure, OrderUnconfirmedFailure } from './tradingFailures';
@@ -22,7 +38,7 @@ export interface EndedOrderRequest extends Pick<SentOrder, 'accountId' | 'reques
 
 interface OrderActionsSources {
   readonly hub: Pick<TradingHub, 'placeOrder' | 'modifyOrder' | 'deleteOrder' | 'closeOrder' | 'openedOrders' | 'ordersHistory'>;
-  readonly orders: Pick<OrdersStore, 'states' | 'whenListed'>;
+  readonly orders: Pick<OrdersStore, 'states' | 'isLive$' | 'whenListed'>;
   readonly history: Pick<HistoryStore, 'states'>;
   readonly quotes: Pick<QuoteBook, 'read'>;
   readonly journal: Pick<OrderJournal, 'read' | 'write' | 'dispose'>;
@@ -35,8 +51,7 @@ interface OrderActionsSources {
 export interface RunningRequest {
   /** `late`: the response takes unusually long. `unsure`: it was lost, and the outcome is being looked for. */
   readonly state: 'sending' | 'late' | 'unsure';
-  /** Name of the instrument. */
-  readonly symbol: string;
+  readonly request: OrderRequest;
 }
 
 /** Order ids are unique only per trading server, so the key includes the account. */
@@ -51,6 +66,8 @@ const rankOf = ({ state, id }: SentOrder): string => `${state === 'sent' ? 0 : 1
 const usualAnswer = 8_000;
 /** Milliseconds until an accepted order appears in the account's list. */
 const listingTime = 15_000;
+/** Milliseconds until the list shows how much of a trade was closed. */
+const closingTime = 3_000;
 /**
  * Milliseconds to search for the outcome of a request without a response: after a lost connection it may still be carried out. If the
  * search ends too early, the user repeats it.
@@ -105,7 +122,7 @@ export class OrderActions {
     const { id: orderId, symbol } = trade;
     return this.#carryOut(accountId, { type: 'close', symbol, orderId, rest: trade.volume.minus(volume) }, onUnsure, async () => {
       await this.#sources.hub.closeOrder(accountId, orderId, volume);
-      return { isDone: true, orderId };
+      return { isDone: true, orderId, order: await this.#rest(accountId, trade) };
     });
   }
 
@@ -123,11 +140,26 @@ export class OrderActions {
     });
   }
 
-  /** Whether an order that is no longer listed ended as a trade: a pending one may have been filled and closed while the phone slept. */
-  async wasTrade(accountId: string, { id, type, openTime }: TradeRecord): Promise<boolean> {
-    if (!isPendingType(type)) return true;
-    const ended = await this.#untilRead(() => this.#ended(accountId, openTime.getTime()));
-    return ended.some((each) => each.id === id && !isPendingType(each.type));
+  /**
+   * Emits the last record of an order that has ended without a request of this page. That the list lacks it proves nothing: after a
+   * restart of the trading server, lists are incomplete for some seconds.
+   */
+  ended(accountId: string, { id, openTime }: TradeRecord): Observable<TradeRecord> {
+    const { orders } = this.#sources;
+    const isRecord = (record: TradeRecord): boolean => record.id === id;
+    const look = async (): Promise<TradeRecord | undefined> =>
+      this.#closed(accountId).find(isRecord) ?? (await this.#ended(accountId, openTime.getTime())).find(isRecord);
+    return combineLatest([orders.states, orders.isLive$, this.running]).pipe(
+      debounceTime(0),
+      map(
+        ([{ data }, isLive, running]) =>
+          isLive && data?.accountId === accountId && !data.records.some(isRecord) && !running.has(orderKey(accountId, id)),
+      ),
+      distinctUntilChanged(),
+      switchMap((isMissing) => (isMissing ? timer(0, betweenLooks).pipe(exhaustMap(look)) : EMPTY)),
+      filter((record) => record !== undefined),
+      take(1),
+    );
   }
 
   /** Finds the outcome of requests whose page was closed or reloaded. */
@@ -150,10 +182,9 @@ export class OrderActions {
   }
 
   async #find(accountId: string, orderId: number): Promise<TradeRecord | undefined> {
-    const { hub, orders, history } = this.#sources;
-    const { data } = history.states.value;
+    const { hub, orders } = this.#sources;
     // Its take profit, or another device, may have closed it before the response.
-    const closed = data?.accountId === accountId ? data.trades.find(({ id }) => id === orderId) : undefined;
+    const closed = this.#closed(accountId).find(({ id }) => id === orderId);
     const listed = closed ?? (await orders.whenListed(accountId, orderId, listingTime));
     if (listed) return listed;
     // The store only has the active account's orders, and the user may have switched accounts.
@@ -161,10 +192,25 @@ export class OrderActions {
     return open.find(({ id }) => id === orderId);
   }
 
+  /** What the list shows of a trade after it was closed: the broker may close less than it was asked to. */
+  #rest(accountId: string, { id, volume }: TradeRecord): Promise<TradeRecord | undefined> {
+    const rest = this.#sources.orders.states.pipe(
+      map(({ data }) => (data?.accountId === accountId ? data.records.find((record) => record.id === id) : undefined)),
+      filter((record) => !record?.volume.eq(volume)),
+      takeUntil(timer(closingTime)),
+    );
+    return firstValueFrom(rest, { defaultValue: undefined });
+  }
+
+  /** Trades that the broker has reported as closed. */
+  #closed(accountId: string): readonly TradeRecord[] {
+    const { data } = this.#sources.history.states.value;
+    return data?.accountId === accountId ? data.trades : [];
+  }
+
   #ordersSince(accountId: string, earliest: number): readonly number[] {
     const open = this.#sources.orders.states.value.data;
-    const closed = this.#sources.history.states.value.data;
-    const own = [...(open?.accountId === accountId ? open.records : []), ...(closed?.accountId === accountId ? closed.trades : [])];
+    const own = [...(open?.accountId === accountId ? open.records : []), ...this.#closed(accountId)];
     return own.filter(({ openTime }) => openTime.getTime() >= earliest).map(({ id }) => id);
   }
 
@@ -206,9 +252,7 @@ export class OrderActions {
       for (const sent of requests) {
         this.#show(sent, 'late');
         const outcome = await this.#search(sent, Math.abs(Date.now() - sent.since));
-        // Another tab may have sent it, and have told the outcome.
-        const isOpen = (await this.#sources.journal.read()).some(({ id, state }) => id === sent.id && state !== 'ended');
-        if (isOpen) this.#tell({ ...sent, outcome: this.#end(sent, outcome) });
+        if (await this.#isOpen(sent)) this.#tell({ ...sent, outcome: this.#end(sent, outcome) });
       }
     });
   }
@@ -235,7 +279,7 @@ export class OrderActions {
   }
 
   #show(sent: SentOrder, state: RunningRequest['state']): void {
-    this.running.next(new Map([...this.running.value, [keyOf(sent), { state, symbol: sent.request.symbol }]]));
+    this.running.next(new Map([...this.running.value, [keyOf(sent), { state, request: sent.request }]]));
   }
 
   /** Undefined if there is no outcome in time. `waited`: milliseconds since the request was sent. */
@@ -287,8 +331,20 @@ export class OrderActions {
     return outcomeOf(sent.request, records.filter(isFree), rivals);
   }
 
-  #ended(accountId: string, since = brokerClock.now() - day): Promise<readonly TradeRecord[]> {
-    return this.#sources.hub.ordersHistory(accountId, new Date(since), new Date(brokerClock.now() + day));
+  /** A history that cannot be read may come later: it must not hold up what the list of open orders shows. */
+  async #ended(accountId: string, since = brokerClock.now() - day): Promise<readonly TradeRecord[]> {
+    const { hub, log } = this.#sources;
+    try {
+      return await hub.ordersHistory(accountId, new Date(since), new Date(brokerClock.now() + day));
+    } catch (error) {
+      log.exception('The history of orders cannot be read', error, 'OrderActions');
+      return this.#closed(accountId);
+    }
+  }
+
+  /** Another tab may have told the outcome, and after an hour nobody waits for it any more. */
+  async #isOpen(sent: SentOrder): Promise<boolean> {
+    return (await this.#sources.journal.read()).some(({ id, state }) => id === sent.id && state !== 'ended');
   }
 
   async #findMissed(): Promise<void> {
@@ -296,11 +352,13 @@ export class OrderActions {
       const { data } = this.#sources.orders.states.value;
       // An order that is being placed may look the same.
       if (data?.accountId !== sent.accountId || this.running.value.has(keyOf(sent))) continue;
-      const outcome = await this.#outcomeOf(sent, data.records);
+      const { request } = sent;
+      const isListed = request.type === 'place' || data.records.some(({ id }) => id === request.orderId);
+      const outcome = await this.#outcomeOf(sent, isListed ? data.records : await this.#ended(sent.accountId));
       // A newer list may have shown it meanwhile.
       if (!outcome || !this.#missed.includes(sent)) continue;
       this.#missed = this.#missed.filter((each) => each !== sent);
-      this.#tell({ ...sent, outcome: this.#end(sent, outcome) });
+      if (await this.#isOpen(sent)) this.#tell({ ...sent, outcome: this.#end(sent, outcome) });
     }
   }
 

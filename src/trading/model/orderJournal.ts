@@ -19,11 +19,14 @@ export interface SentOrder {
 
 /** Milliseconds after which nobody waits for an outcome any more. */
 const memory = 3_600_000;
+/** Longer than any request that still waits for an equal order. */
+const placedMemory = 3 * memory;
 
 const isRemembered = ({ state, since, placedId }: SentOrder): boolean =>
-  (state !== 'ended' || placedId !== undefined) && Math.abs(Date.now() - since) < memory;
+  (state !== 'ended' || placedId !== undefined) && Math.abs(Date.now() - since) < (placedId === undefined ? memory : placedMemory);
 
-const atSignOut = (order: SentOrder): SentOrder | undefined => (order.state === 'ended' ? undefined : order);
+/** Also the orders that are known: the next session must not take them for lost ones. */
+const atSignOut = (order: SentOrder): SentOrder => order;
 
 /** Requests for orders without a known outcome, and orders that were placed recently. */
 export class OrderJournal extends Journal<SentOrder> {

@@ -1,6 +1,6 @@
 import { type Decimal, decimal } from '../../core/decimal';
 import { type JsonObject, RequiredCastException, required, requiredList } from '../../core/wire/json';
-import { isSameLevel, type Side, sideOf } from './orderRules';
+import { isPendingType, isSameLevel, type Side, sideOf } from './orderRules';
 import type { OrderChange, TradeRecord } from './tradingHub';
 
 /** What the user has asked for, with all that tells its outcome in the account's records. */
@@ -21,10 +21,10 @@ export type OrderRequest = { readonly symbol: string } & (
 );
 
 export interface OrderOutcome {
-  /** False if the order has ended before its change. */
+  /** False if the order has ended otherwise before its change or deletion. */
   readonly isDone: boolean;
   readonly orderId: number;
-  /** Undefined if the account does not list it. */
+  /** Undefined if the account does not list it. After a close: what is left of the trade. */
   readonly order?: TradeRecord | undefined;
 }
 
@@ -79,7 +79,7 @@ export function outcomeOf(request: OrderRequest, records: readonly TradeRecord[]
   // A list may be incomplete for some seconds after a restart of the trading server: only the ended order itself proves its end.
   if (!order) return undefined;
   if (order.state !== 'openNormal' && order.state !== 'openRemand' && order.state !== 'openRestored')
-    return { isDone: type !== 'modify', orderId };
+    return { isDone: type === 'close' || (type === 'remove' && isPendingType(order.type)), orderId };
   // Another device may have closed less in the meantime.
   const isClosed = type === 'close' && order.volume.lte(request.rest);
   const isModified =

@@ -50,6 +50,8 @@ export function updatePortfolio(last: Portfolio | undefined, accountId: string, 
     const old = known.get(record.id);
     return old && isEqual({ ...record, profit: old.profit }, old) ? old : record;
   });
+  // Brokers list them in any order, and rows must not jump.
+  kept.sort((a, b) => a.id - b.id);
   if (before === last && isSameList(kept, last.records)) return last;
   return {
     accountId,

@@ -1,8 +1,11 @@
 import { HubFailure } from '../../backend/hub/hubFailures';
 import { AppException, type L10NMessage } from '../../core/failures';
 
+/** The trading server has read the call and refused it: nothing was changed. */
+export class RefusedFailure extends HubFailure {}
+
 /** The trading server answered with an error status. */
-export class StatusFailure extends HubFailure {
+export class StatusFailure extends RefusedFailure {
   /** Name of the status: `errorNoMoney`, `errorBadVolume`, … */
   readonly status: string;
   constructor(status: string, message: L10NMessage | undefined, name = 'StatusFailure') {
@@ -21,7 +24,17 @@ export class OrderNotSentFailure extends HubFailure {
   }
 }
 
-/** The connection broke before the response to an order: it may or may not be executed. Never retried automatically. */
+/** The price on screen was old, and the current one is another. The order was not sent. */
+export class PriceChangedFailure extends HubFailure {
+  override readonly name = 'PriceChangedFailure';
+  override readonly isExpected = true;
+  constructor() {
+    const defaultValue = 'The price has changed, so your order was not sent. Please check the new price.';
+    super({ message: { l10NKey: 'order_price_changed', defaultValue } });
+  }
+}
+
+/** There was no readable response to an order: it may or may not be executed. Never retried automatically. */
 export class OrderAnswerLostFailure extends HubFailure {
   override readonly name = 'OrderAnswerLostFailure';
 }
@@ -30,7 +43,7 @@ export class OrderAnswerLostFailure extends HubFailure {
 export class OrderUnconfirmedFailure extends AppException {
   override readonly name = 'OrderUnconfirmedFailure';
   constructor(cause?: unknown) {
-    const defaultValue = 'The broker has not confirmed your request. Please check your trades before you repeat it.';
+    const defaultValue = 'The broker has not confirmed your request. Please check your portfolio before you repeat it.';
     super({ message: { l10NKey: 'order_unconfirmed', defaultValue }, cause });
   }
 }

@@ -35,7 +35,8 @@ test('shows the result of a trade that its stop loss closed after a failed attem
   await act(async () => confirm?.click());
   expect(hub.calls).toContain('close A 5 0.1');
   expect(onClose).not.toHaveBeenCalled();
-  await act(async () => hub.events.next({ accountId: 'A', type: 'orders', orders: [] }));
-  expect(shown.mock.calls.map(([{ text }]) => text)).toContain('Trade closed');
+  const order = trade({ id: 5, state: 'closedNormal', closeTime: new Date() });
+  await act(async () => hub.events.next({ accountId: 'A', type: 'orderDeleted', order }));
+  await vi.waitFor(() => expect(shown.mock.calls.map(([{ text }]) => text)).toContain('Trade closed'));
   expect(onClose).toHaveBeenCalledWith(5);
 });

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { SubmitCancelled } from '../../core/failures';
 import { routes } from '../../core/routing/routes';
@@ -20,7 +20,7 @@ import { AskedOrder } from './AskedOrder';
 import styles from './CloseOrDeleteOrder.module.css';
 import { CloseTradeSheet } from './CloseTradeSheet';
 import { type CloseDraft, closeDraftName } from './closeDraft';
-import { endedText, placedText } from './orderTexts';
+import { closedText, endedText, placedText } from './orderTexts';
 import { RequestNotice } from './RequestNotice';
 
 interface Props {
@@ -44,7 +44,9 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
   const found = orderId === undefined ? undefined : orders.find(orderId);
   const isPending = asked && isPendingType(asked.type);
   // If a pending order has become a trade, the question about deleting it no longer applies.
-  const order = found && isPendingType(found.type) === isPending ? found : undefined;
+  const isFilled = found !== undefined && isPendingType(found.type) !== isPending;
+  // An order that the list lacks may still be open.
+  const order = isFilled || data?.accountId !== accountId ? undefined : (found ?? asked);
   const request = useValue(actions.running).get(orderKey(accountId, orderId ?? 0));
   // The last trade stays visible during the closing animation.
   const [lastTrade, setLastTrade] = useState<TradeRecord>();
@@ -54,19 +56,25 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
 
   const close = (): void => onClose(orderId);
   const own = useRef<TradeRecord>(undefined);
-  const isOver = asked !== undefined && !order && data?.accountId === accountId;
   useEffect(() => {
     // The user's own action is reported by its outcome.
-    if (!isOver || own.current === asked) return;
+    if (!isFilled || own.current === asked) return;
     onClose(orderId);
-    if (found) {
-      toasts.show({
-        text: placedText(found, symbols.find(found.symbol), account, t),
-        tone: 'success',
-        about: routes.portfolio.location({ accountId }),
-      });
-    } else void actions.wasTrade(accountId, asked).then((wasTrade) => toasts.show({ text: endedText(wasTrade, t) }));
+    toasts.show({
+      text: placedText(found, symbols.find(found.symbol), account, t),
+      tone: 'success',
+      about: routes.portfolio.location({ accountId }),
+    });
   });
+  const tellEnd = useEffectEvent((last: TradeRecord) => {
+    if (own.current === asked) return;
+    onClose(orderId);
+    toasts.show({ text: endedText(last, t) });
+  });
+  useEffect(() => {
+    const end = asked && actions.ended(accountId, asked).subscribe((last) => tellEnd(last));
+    return () => end?.unsubscribe();
+  }, [actions, accountId, asked]);
 
   const shownId = useRef<number>(undefined);
   useEffect(() => {
@@ -89,7 +97,8 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
   const remove = async (pending: TradeRecord): Promise<void> => {
     own.current = asked;
     try {
-      if (await actions.remove(accountId, pending, tellDoubt)) finish(t('order_canceled_successfully'));
+      const outcome = await actions.remove(accountId, pending, tellDoubt);
+      if (outcome) finish(t(outcome.isDone ? 'order_canceled_successfully' : 'trade_close_successfully'));
     } catch (error) {
       own.current = undefined;
       toasts.fail(error);
@@ -127,8 +136,9 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
           onConfirm={async (volume) => {
             own.current = asked;
             try {
-              if (!(await actions.close(accountId, trade, volume, tellDoubt))) throw new SubmitCancelled();
-              finish(t('trade_close_successfully'));
+              const outcome = await actions.close(accountId, trade, volume, tellDoubt);
+              if (!outcome) throw new SubmitCancelled();
+              finish(closedText(trade, volume, outcome.order, t));
             } catch (error) {
               own.current = undefined;
               throw error;

@@ -18,7 +18,7 @@ import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
 import { OrderActions, orderKey } from '../model/orderActions';
-import type { Level, OrderTerms } from '../model/orderRules';
+import { isPendingType, type Level, type OrderTerms } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
 import { QuoteBook } from '../model/quotes/quoteBook';
 import { MarketStatus } from '../model/symbols/marketStatus';
@@ -83,11 +83,11 @@ export function OrderDetails(props: Props) {
             toasts.show({ text: t('order_modified'), tone: 'success' });
             leave();
           },
-          onGone: async () => {
+          onGone: (last) => {
             leave();
-            const wasTrade = await actions.wasTrade(account.id, order);
+            const wasTrade = !isPendingType(last.type);
             const overview = routes.tradeOverview.location({ accountId: account.id, orderId: order.id });
-            toasts.show({ text: endedText(wasTrade, t), ...(wasTrade && { onPress: () => navigation.push(overview) }) });
+            toasts.show({ text: endedText(last, t), ...(wasTrade && { onPress: () => navigation.push(overview) }) });
           },
           onFilled: (trade) => {
             toasts.show({

@@ -2,6 +2,7 @@ import { Notice } from '../../design/feedback/Notice';
 import { useTexts } from '../../l10n/useTexts';
 import type { RunningRequest } from '../model/orderActions';
 import { outcomeUnknown } from '../model/tradingFailures';
+import { requestName } from './orderTexts';
 
 interface Props {
   readonly request: RunningRequest | undefined;
@@ -11,5 +12,5 @@ interface Props {
 export function RequestNotice({ request }: Props) {
   const { t, message } = useTexts();
   if (request?.state === 'unsure') return <Notice isReply>{message(outcomeUnknown)}</Notice>;
-  return request?.state === 'late' && <Notice isReply>{t('payment_under_way', { payment: request.symbol })}</Notice>;
+  return request?.state === 'late' && <Notice isReply>{t('payment_under_way', { payment: requestName(request.request, t) })}</Notice>;
 }

@@ -63,6 +63,7 @@ describe('editing an order', () => {
     ['changed elsewhere', [trade({ id: 5, type: 'buyLimit', price: '1.08', stopLoss: '1.07' })], [0, 0]],
   ])('reports once when the order is %s meanwhile', async (_, orders, told) => {
     await open(pending);
+    if (orders.length === 0) hub.history = [trade({ id: 5, type: 'buyLimit', state: 'deleted' })];
     now(...orders);
     now(...orders);
     await settled();
@@ -148,7 +149,9 @@ describe('editing an order', () => {
     let looks = after;
     hub.answer = async (call) => {
       if (call.startsWith('modify')) throw new OrderAnswerLostFailure();
-      if (call === 'open A' && looks-- <= 0) hub.open.A = opened;
+      if (call !== 'open A' || looks-- > 0) return;
+      hub.open.A = opened;
+      if (opened.length === 0) hub.history = [trade({ id: 5, state: 'closedNormal' })];
     };
     const error = await edit.send({ type: 'EditButtonTradeEditEvent' }).catch((thrown: unknown) => thrown);
     expect([reports.onUnsure, reports.onModified].map((report) => report.mock.calls.length)).toEqual([1, failure ? 0 : 1]);
@@ -158,8 +161,10 @@ describe('editing an order', () => {
   it('closes a part once for a double tap', async () => {
     const order = trade({ id: 5 });
     const { actions } = await open(order);
+    const rest = trade({ id: 5, volume: '0.05' });
+    hub.answer = async (call) => call.startsWith('close') && now(rest);
     const close = () => actions.close('A', order, decimal('0.05'), () => undefined);
-    expect(await Promise.all([close(), close()])).toEqual([{ isDone: true, orderId: 5 }, undefined]);
+    expect(await Promise.all([close(), close()])).toEqual([{ isDone: true, orderId: 5, order: rest }, undefined]);
     expect(hub.calls.filter((call) => call.startsWith('close'))).toEqual(['close A 5 0.05']);
   });
 

@@ -20,8 +20,7 @@ import { orderForm } from './orderForm';
 type OrderChangeEvent =
   | { readonly type: 'QuoteChanged'; readonly prices: Prices | undefined }
   | { readonly type: 'MarketClosedOrOpened'; readonly marketOpen: boolean }
-  | { readonly type: 'OrderDeleted' }
-  | { readonly type: 'OrderTypeChanged' | 'RecordChanged'; readonly order: TradeRecord }
+  | { readonly type: 'OrderDeleted' | 'OrderTypeChanged' | 'RecordChanged'; readonly order: TradeRecord }
   | {
       readonly type: 'TradingPriceChanged' | 'StopLossChanged' | 'TakeProfitChanged';
       readonly text: string;
@@ -32,8 +31,8 @@ type OrderChangeEvent =
 
 interface OrderChangeReports {
   onModified(): void;
-  /** Closed or deleted while the page was open. */
-  onGone(): void;
+  /** Closed or deleted while the page was open. `last`: its record in the history. */
+  onGone(last: TradeRecord): void;
   /** The pending order has become a trade. */
   onFilled(trade: TradeRecord): void;
   onUnsure(): void;
@@ -50,7 +49,7 @@ interface Services {
   readonly orders: Pick<OrdersStore, 'states' | 'isLive$' | 'find' | 'accountId'>;
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
-  readonly actions: Pick<OrderActions, 'modify' | 'running'>;
+  readonly actions: Pick<OrderActions, 'modify' | 'running' | 'ended'>;
   readonly reports: OrderChangeReports;
   readonly log: Logger;
 }
@@ -116,15 +115,16 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
       distinctUntilChanged(),
     );
     this.follow(present, (record = order) => ({ type: 'RecordChanged', order: record }));
-    // An order counts as gone only if the list is current, and not while the user is ending it.
-    const otherwise = combineLatest([orders.states, orders.isLive$, actions.running]).pipe(
+    // Not while the user is ending it.
+    const filled = combineLatest([orders.states, orders.isLive$, actions.running]).pipe(
       debounceTime(0),
       filter(([, isLive, running]) => isLive && orders.accountId === account.id && !running.has(orderKey(account.id, order.id))),
       map(() => orders.find(order.id)),
-      filter((record) => record?.type !== order.type),
+      filter((record) => record !== undefined && record.type !== order.type),
       take(1),
     );
-    this.follow(otherwise, (record) => (record ? { type: 'OrderTypeChanged', order: record } : { type: 'OrderDeleted' }));
+    this.follow(filled, (record = order) => ({ type: 'OrderTypeChanged', order: record }));
+    this.follow(actions.ended(account.id, order), (last) => ({ type: 'OrderDeleted', order: last }));
   }
 
   /** The user has ended the order. */
@@ -153,7 +153,7 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
           stopLoss: isEqual(stopLoss, before.stopLoss) ? now.stopLoss : stopLoss,
         };
       }),
-    OrderDeleted: () => this.#end(() => this.services.reports.onGone()),
+    OrderDeleted: ({ order }) => this.#end(() => this.services.reports.onGone(order)),
     OrderTypeChanged: ({ order }) => this.#end(() => this.services.reports.onFilled(order)),
 
     TradingPriceChanged: ({ text }) => this.#update((entries) => typeInto(entries, 'pendingPrice', text)),

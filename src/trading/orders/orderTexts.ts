@@ -1,8 +1,9 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import { accountLabel } from '../../accounts/model/accountText';
-import { round } from '../../core/decimal';
+import { type Decimal, round } from '../../core/decimal';
 import { formatNumber, formatPrice } from '../../l10n/money';
 import type { MessageKey, TextsInUse } from '../../l10n/texts';
+import type { OrderRequest } from '../model/orderRequest';
 import { isPendingType, type Level } from '../model/orderRules';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradeRecord } from '../model/tradingHub';
@@ -30,8 +31,24 @@ function resultText({ type, volume, symbol, price, digits }: TradeRecord, priced
 }
 
 /** Message for an order that no longer exists. */
-export const endedText = (wasTrade: boolean, t: Translate): string =>
-  t(wasTrade ? 'trade_close_successfully' : 'order_canceled_successfully');
+export const endedText = ({ type }: TradeRecord, t: Translate): string =>
+  t(isPendingType(type) ? 'order_canceled_successfully' : 'trade_close_successfully');
+
+/** Message after closing `volume` of a trade. `rest`: what is left of it. */
+export function closedText(trade: TradeRecord, volume: Decimal, rest: TradeRecord | undefined, t: Translate): string {
+  const closed = rest ? trade.volume.minus(rest.volume) : volume;
+  if (!rest || closed.gte(volume)) return t('trade_close_successfully');
+  return t('trade_partly_closed', { symbol: trade.symbol, closed: formatNumber(closed), rest: formatNumber(rest.volume) });
+}
+
+const requestNames = { remove: 'order_title_cancel', close: 'order_title_close', modify: 'edit_order' } as const;
+
+/** Name of a request that is under way. */
+export function requestName(request: OrderRequest, t: Translate): string {
+  const { symbol } = request;
+  if (request.type !== 'place') return t(requestNames[request.type], { symbol });
+  return t(request.side === 'buy' ? 'order_title_buy' : 'order_title_sell', { symbol });
+}
 
 export function confirmText({ orderType, openPrice }: OrderForm, digits: number, t: Translate): string {
   const value = openPrice.gt(0) ? formatPrice(round(openPrice, digits, 'up'), digits) : '–';
