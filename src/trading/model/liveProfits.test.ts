@@ -26,6 +26,15 @@ describe('the profit of a part', () => {
   });
 });
 
+it.each([
+  ['from the first list on', quote.time, '-0.03'],
+  ['not without a fresh price', 0, undefined],
+])('knows the charges of a trade %s', (_, time, charges) => {
+  const profits = open(time);
+  profits.take([{ ...sold, profit: decimal('-1.50') }]);
+  expect(profits.readCharges(1)?.toFixed(2)).toBe(charges);
+});
+
 describe('while prices move', () => {
   beforeEach(() => {
     vi.useFakeTimers();

@@ -77,6 +77,13 @@ export class LiveProfits {
     return value({ ...trade, volume }).plus(round(share(charges.amount), digits));
   };
 
+  /** Swaps and commission of a trade. Until they are certain: what its profit and the result of the price differ by. */
+  readCharges = (id: number): Decimal | undefined => {
+    const { trade, charges } = this.#open.get(id) ?? {};
+    const value = trade && this.#valuer(trade.symbol, this.#quotes.read(trade.symbol));
+    return charges?.amount ?? (value && this.read(id)?.minus(value(trade)));
+  };
+
   /** Replaces the open trades. `sent`: records that have just arrived, whose profits are current. */
   take(records: readonly TradeRecord[], sent: readonly TradeRecord[] = records): void {
     const isSent = new Set(sent);

@@ -78,8 +78,9 @@ export function termsOfOrder({ symbol: name, digits = usualDigits, volume }: Tra
 export const onTick = (price: Decimal, { tick }: Pick<OrderTerms, 'tick'>, rounding?: Rounding): Decimal =>
   round(price.div(tick), 0, rounding).times(tick);
 
-/** Distance of suggested prices from the market, which leaves it room to move before the order is sent. */
-export const safeDistance = ({ distance, tick }: OrderTerms): Decimal => max(tick, distance.times(2));
+/** Distance of suggested prices from the market, which leaves it room to move before and after the order is sent. */
+export const safeDistance = ({ distance, tick }: OrderTerms, { bid, ask }: Prices): Decimal =>
+  [distance.times(2), ask.minus(bid).times(2)].reduce(max, tick);
 
 export const isPendingType = (type: TradeType): type is PendingType => /Limit$|Stop$/.test(type);
 export const sideOf = (type: TradeType): Side | undefined => (/^buy/.test(type) ? 'buy' : /^sell/.test(type) ? 'sell' : undefined);

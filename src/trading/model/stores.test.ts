@@ -93,6 +93,17 @@ describe('OrdersStore', () => {
     expect(symbols(store)).toEqual([]);
   });
 
+  it('keeps instruments and trades in their places, whatever the order of the list', async () => {
+    const [euro, gold, euros] = [trade({ id: 1 }), trade({ id: 2, symbol: 'XAUUSD' }), trade({ id: 3, volume: '0.2' })];
+    hub.open.A = [euro, gold, euros];
+    const { store } = start();
+    await settled();
+    hub.events.next({ accountId: 'A', type: 'orders', orders: [euros, gold, euro] });
+    expect(symbols(store)).toEqual(['EURUSD 0.1,0.2', 'XAUUSD 0.1']);
+    hub.events.next({ accountId: 'A', type: 'orders', orders: [trade({ id: 4, symbol: 'US500' }), euros, gold] });
+    expect(symbols(store)).toEqual(['EURUSD 0.2', 'XAUUSD 0.1', 'US500 0.1']);
+  });
+
   it('does not render again when only profits changed', async () => {
     hub.open.A = [trade({ id: 1 }), trade({ id: 2, symbol: 'US500' })];
     const { store, profits } = start();

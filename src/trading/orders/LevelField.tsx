@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
+import { zero } from '../../core/decimal';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { NumericStepperField } from '../../design/fields/NumericStepperField';
@@ -9,6 +10,7 @@ import { TaggedText } from '../../design/text/TaggedText';
 import { trendOf } from '../../design/trendOf';
 import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
+import { LiveProfits } from '../model/liveProfits';
 import { isSameLevel, type Level } from '../model/orderRules';
 import styles from './LevelField.module.css';
 import { levelDigits, type OrderEntries } from './orderEntries';
@@ -49,13 +51,16 @@ const whenClosed = {
 
 function Outlook({ level, entries, form, account }: Pick<Props, 'level' | 'entries' | 'form' | 'account'>) {
   const isShown = useValue(useService(AmountVisibility).isShown);
+  const profits = useService(LiveProfits);
   const { t } = useTexts();
   const { terms, opened, prices } = entries;
   const { mode } = entries[level];
-  const { price, profit } = form.levels[level];
+  const { price, profit: result } = form.levels[level];
   if (!prices || !price) return opened ? null : t(whenClosed[level][mode]);
   if (mode === 'usd') return t('terminal_trading_popup_price_level_hint', { price: formatPrice(price, terms.digits) });
 
+  const charges = (opened && profits.readCharges(opened.id)) ?? zero;
+  const profit = result?.plus(charges);
   // The result of the order being typed is always shown.
   const isTyped = !opened || !isSameLevel(price, opened[level]);
   const value =

@@ -224,6 +224,16 @@ describe('filling in the sheet', () => {
     expect([form().pendingPriceText, form().orderType]).toEqual(['1.09048', 'sellStop']);
   });
 
+  it('starts prices two spreads away where the broker allows less', async () => {
+    const { form, setup } = await open();
+    price('1.08000', '1.08100');
+    await setup.add({ type: 'PriceConditionActiveChanged', isActive: true });
+    expect(form().pendingPriceText).toBe('1.07900');
+    await setup.add({ type: 'PriceConditionActiveChanged', isActive: false });
+    await setup.add({ type: 'StopLossAdjust', isUp: true, count: 1 });
+    expect(form().stopLoss.text).toBe('1.07800');
+  });
+
   it('converts a stop loss between price and money', async () => {
     const { form, setup } = await open();
     const stopLoss = (mode: 'price' | 'usd') => setup.add({ type: 'StopLossModeChanged', mode });

@@ -97,7 +97,7 @@ interface Services {
 
 /** Better than the market. */
 const defaultPendingPrice = (side: Side, prices: Prices, terms: OrderTerms): Decimal =>
-  max(zero, side === 'buy' ? prices.ask.minus(safeDistance(terms)) : prices.bid.plus(safeDistance(terms)));
+  max(zero, side === 'buy' ? prices.ask.minus(safeDistance(terms, prices)) : prices.bid.plus(safeDistance(terms, prices)));
 
 const noLevel = { isOn: false, text: '', mode: 'price' } as const;
 

@@ -129,7 +129,7 @@ function startOf(entries: OrderEntries, level: Level): string {
   const market = levelReference(level, frame);
   // A take profit is a profit, also for a trade that is losing.
   const references = level === 'takeProfit' ? [market, frame.openPrice] : [market];
-  const away = max(safeDistance(terms), entries.prices.ask.minus(entries.prices.bid).times(2));
+  const away = safeDistance(terms, entries.prices);
   const price = isAbove(frame.side, level)
     ? onTick(references.reduce(max).plus(away), terms, 'up')
     : max(terms.tick, onTick(references.reduce(min).minus(away), terms, 'down'));

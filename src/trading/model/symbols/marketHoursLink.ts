@@ -10,7 +10,7 @@ import { type MarketHours, tradeModes } from './symbol';
 interface MarketHoursSources {
   readonly accounts: Pick<AccountsService, 'active'>;
   readonly connector: (serverId: string) => ConnectHub;
-  readonly marketStatus: Pick<MarketStatus, 'update'>;
+  readonly marketStatus: Pick<MarketStatus, 'updateLive' | 'endLive'>;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
@@ -33,7 +33,7 @@ export class MarketHoursLink {
   constructor({ accounts, connector, marketStatus, wakeUps, log }: MarketHoursSources) {
     const take = (records: readonly unknown[]): void => {
       try {
-        marketStatus.update(partialList(records, readHours, 'hours', ({ name }) => name));
+        marketStatus.updateLive(partialList(records, readHours, 'hours', ({ name }) => name));
       } catch (error) {
         log.exception('Market hours cannot be read', error, 'MarketHoursLink');
       }
@@ -54,6 +54,9 @@ export class MarketHoursLink {
               log,
               tag: 'CommonSocketHandler',
             });
+      this.#link?.state.subscribe(({ name }) => {
+        if (name !== 'connected') marketStatus.endLive();
+      });
     });
   }
 

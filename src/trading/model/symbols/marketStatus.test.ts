@@ -59,6 +59,16 @@ it('changes automatically at opening and closing, and follows new hours at once'
   expect(seen.at(-1)).toBe(false);
 });
 
+it('keeps the hours of the trading server when an older list arrives, until the connection has ended', () => {
+  const status = new MarketStatus(silentLog);
+  status.updateLive([hours(48, 7)]);
+  status.update([hours(1, 9)]);
+  expect(status.of('EURUSD').value?.isOpen).toBe(true);
+  status.endLive();
+  status.update([hours(1, 9)]);
+  expect(status.of('EURUSD').value?.isOpen).toBe(false);
+});
+
 it('uses the time of the broker when the phone’s clock is wrong', () => {
   const status = new MarketStatus(silentLog);
   const heard = (time: number, askedAt = now) => brokerClock.hear(new Headers({ Date: new Date(time).toUTCString() }), askedAt);

@@ -33,6 +33,8 @@ interface Entry {
 /** Whether each market is open. Updated at every opening and closing, and when the broker sends new hours. */
 export class MarketStatus {
   readonly #entries = new Map<string, Entry>();
+  /** Instruments of whose hours the trading server keeps the app informed. */
+  readonly #live = new Set<string>();
   readonly #log: Logger;
 
   constructor(log: Logger) {
@@ -44,13 +46,21 @@ export class MarketStatus {
     return this.#entry(symbolName).state;
   }
 
+  /** Takes the hours of an instrument list, which may be older than what the trading server has sent. */
   update(hours: readonly MarketHours[]): void {
+    for (const each of hours) if (!this.#live.has(each.name)) this.#take(each);
+  }
+
+  updateLive(hours: readonly MarketHours[]): void {
     for (const each of hours) {
-      const entry = this.#entry(each.name);
-      entry.hours = each;
-      this.#log.debug(() => `symbol ${each.name} changed to ${JSON.stringify(each)}`, 'SymbolMarketStatusService');
-      this.#decide(entry);
+      this.#live.add(each.name);
+      this.#take(each);
     }
+  }
+
+  /** The trading server's hours may be outdated from now on. It sends all of them to each new connection. */
+  endLive(): void {
+    this.#live.clear();
   }
 
   dispose(): void {
@@ -58,6 +68,13 @@ export class MarketStatus {
       clearTimeout(timer);
       state.complete();
     }
+  }
+
+  #take(hours: MarketHours): void {
+    const entry = this.#entry(hours.name);
+    entry.hours = hours;
+    this.#log.debug(() => `symbol ${hours.name} changed to ${JSON.stringify(hours)}`, 'SymbolMarketStatusService');
+    this.#decide(entry);
   }
 
   #entry(name: string): Entry {
