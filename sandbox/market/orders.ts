@@ -5,6 +5,7 @@ import { closingPrice, marginOf } from './figures';
 import type { Instrument } from './instruments';
 import { type Levels, levels, lots, newOrder, orderId } from './orderArguments';
 import type { StatusName } from './statuses';
+import { stopDistance } from './stopDistance';
 import type { Desk, TradeBook } from './tradeBook';
 
 export type OrderCall = 'PlaceOrder' | 'ModifyOrder' | 'DeleteOrder' | 'CloseOrder';
@@ -17,7 +18,7 @@ const mostOrders = 200;
 const zero = new Big(0);
 
 /** Half of the distance that the app's forms require, because the price moves while the user confirms. */
-const leastDistance = ({ spread, tick }: Instrument): Big => tick.times(spread);
+const leastDistance = (instrument: Instrument): Big => instrument.tick.times(stopDistance(instrument)).div(2);
 
 /** Whether stop loss and take profit are on the correct sides of `price` and at least this far away. */
 function stopsFit(order: Pick<Trade, 'type'>, { price, stopLoss, takeProfit }: Levels, distance = zero): boolean {

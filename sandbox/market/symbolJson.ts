@@ -2,6 +2,7 @@ import type { Big } from 'big.js';
 import { isoTime } from '../isoTime';
 import type { Quote } from './feed';
 import type { CategoryName, Instrument } from './instruments';
+import { stopDistance } from './stopDistance';
 
 interface SymbolNow {
   readonly quote: Quote;
@@ -61,7 +62,7 @@ export function symbolJson(instrument: Instrument, now: SymbolNow, origin: strin
     lotMax: lots.most.toFixed(),
     lotStep: lots.step.toFixed(),
     tickSize: tick.toFixed(),
-    minimumStopDistance: String(2 * spread),
+    minimumStopDistance: String(stopDistance(instrument)),
     maximumLeverage: String(instrument.leverage),
     swapLong: instrument.charges.long.toFixed(),
     swapShort: instrument.charges.short.toFixed(),
