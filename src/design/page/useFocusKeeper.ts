@@ -1,4 +1,5 @@
 import { type FocusEvent, useEffect, useRef } from 'react';
+import { openModals } from '../openModals';
 import { focusPageTitle } from './focusPageTitle';
 
 /**
@@ -8,10 +9,20 @@ import { focusPageTitle } from './focusPageTitle';
 export function useFocusKeeper(): (event: FocusEvent) => void {
   const focused = useRef<Element>(undefined);
   useEffect(() => {
-    // A sheet that is open gives the focus back first.
-    if (focused.current?.isConnected !== false || document.activeElement?.closest('dialog')) return;
+    if (focused.current?.isConnected !== false) return;
     focused.current = undefined;
-    focusPageTitle();
+    const sheet = openModals.value.at(-1);
+    if (!sheet) {
+      focusPageTitle();
+      return;
+    }
+    // It has the focus until it closes, and keeps it if there is nothing to return it to.
+    const leave = (): void => {
+      const { activeElement } = document;
+      if (activeElement instanceof HTMLElement && sheet.contains(activeElement)) activeElement.blur();
+      focusPageTitle();
+    };
+    sheet.addEventListener('close', leave, { once: true });
   });
   return ({ target }) => {
     focused.current = target;
