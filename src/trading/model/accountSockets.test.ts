@@ -373,10 +373,10 @@ it('sends no order to a connection that has been silent for five seconds and doe
 });
 
 it.each([
-  ['sends an order at an old price that is still the current one', '1.08410', 7],
+  ['sends an order at an old price that is still the current one', '1.08422', 7],
   ['sends no order at an old price that is another one by now', '1.09', expect.any(PriceChangedFailure)],
   ['sends no order at an old price if the broker has none', undefined, expect.any(OrderNotSentFailure)],
-])('%s', async (_, bid, outcome) => {
+])('%s', async (_, ask, outcome) => {
   const { sockets, one } = setUp();
   await settle();
   one.tell('SendQuotes', quote('1.08410'));
@@ -384,7 +384,7 @@ it.each([
   // Everything else still comes.
   one.tell('SendOrders');
   one.answer = (method) => {
-    if (method === 'TrySubscribeQuotes' && bid) queueMicrotask(() => one.tell('SendQuotes', quote(bid)));
+    if (method === 'TrySubscribeQuotes' && ask) queueMicrotask(() => one.tell('SendQuotes', { ...quote('1.08412'), a: ask }));
     return done;
   };
   const order = sockets.placeOrder('1', buy).catch((error: unknown) => error);

@@ -317,12 +317,12 @@ export class AccountSockets implements TradingHub {
   }
 
   /** Asks for the current price if that on screen is old. The broker answers each subscription with a quote, changed or not. */
-  async #checkPrice(accountId: string, { symbol, price }: NewOrder): Promise<void> {
+  async #checkPrice(accountId: string, { type, symbol, price }: NewOrder): Promise<void> {
     const link = this.#links.get(accountId);
     const quotedAt = this.#quotedAt.get(symbol);
     if (price || !link || !quotedAt || (Math.abs(Date.now() - quotedAt) < trustedPrice && !isSilent(link))) return;
-    const { quotes } = this.#sources;
-    const seen = quotes.read(symbol);
+    const openingPrice = () => this.#sources.quotes.read(symbol)?.[type === 'buy' ? 'ask' : 'bid'];
+    const seen = openingPrice();
     const quoted = this.#quoted.pipe(filter((symbols) => symbols.includes(symbol)));
     const argument = { symbols: [symbol], frequency: link.quotePeriod };
     const asked = this.#call(accountId, 'TrySubscribeQuotes', argument, { timeout: orderTimeout, isUrgent: true });
@@ -331,8 +331,7 @@ export class AccountSockets implements TradingHub {
     } catch (error) {
       throw new OrderNotSentFailure(error);
     }
-    const now = quotes.read(symbol);
-    if (now?.bid !== seen?.bid || now?.ask !== seen?.ask) throw new PriceChangedFailure();
+    if (openingPrice() !== seen) throw new PriceChangedFailure();
   }
 
   async #order(accountId: string, [method, argument]: OrderCall, prepare = async (): Promise<void> => undefined): Promise<JsonObject> {

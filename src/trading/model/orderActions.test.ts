@@ -246,6 +246,17 @@ it('does not take a trade for closed because a list is incomplete after a lost r
   await expect(actions.close('A', before, before.volume, nothing)).rejects.toThrow('has not confirmed');
 });
 
+it('does not call a pending order deleted that was filled and closed before', async () => {
+  const { hub, actions } = setUp(waiting)();
+  await settled();
+  hub.answer = async (call) => {
+    if (call.startsWith('delete')) throw new OrderAnswerLostFailure();
+  };
+  hub.open.A = [];
+  hub.history = [trade({ id: 6, type: 'buy', state: 'closedNormal' })];
+  expect(await actions.remove('A', waiting, nothing)).toMatchObject({ isDone: false });
+});
+
 it('knows what is left if the broker closes less than it was asked to', async () => {
   const { hub, actions, list } = setUp(before)();
   await settled();

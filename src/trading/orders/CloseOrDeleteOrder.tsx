@@ -69,7 +69,8 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
   const tellEnd = useEffectEvent((last: TradeRecord) => {
     if (own.current === asked) return;
     onClose(orderId);
-    toasts.show({ text: endedText(last, t) });
+    // The order's own page tells it, too.
+    if (!onDone) toasts.show({ text: endedText(last, t) });
   });
   useEffect(() => {
     const end = asked && actions.ended(accountId, asked).subscribe((last) => tellEnd(last));

@@ -31,4 +31,6 @@ export function tellOrder(
   else if (request.type === 'place' && outcome.order && account) {
     tellPlaced({ t, navigation }, outcome.order, symbols.find(request.symbol), account);
   } else if (outcome.isDone) toasts.show({ text: t(doneTexts[request.type]), tone: 'success' });
+  // A pending order that was filled and closed before its deletion.
+  else if (request.type === 'remove') toasts.show({ text: t(doneTexts.close) });
 }
