@@ -51,7 +51,7 @@ export class OrderUnconfirmedFailure extends AppException {
 /** Shown while the app searches the broker's records. */
 export const outcomeUnknown: L10NMessage = {
   l10NKey: 'order_outcome_unknown',
-  defaultValue: 'The connection broke before the broker answered. We are finding out what became of your request. Please do not repeat it.',
+  defaultValue: 'We are finding out what became of your request. Please do not repeat it.',
 };
 
 /** The trading server refuses the account. */

@@ -100,7 +100,7 @@ export interface TradingHub {
   /** Milliseconds between two full lists of orders; 0 stops them. */
   changeOrdersPeriod(accountId: string, frequency: number): Promise<void>;
 
-  /** Resolves with the new order's id. Rejects with `OrderAnswerLostFailure` if the connection broke before the response. */
+  /** Resolves with the new order's id. Rejects with `OrderAnswerLostFailure` if there was no readable response. */
   placeOrder(accountId: string, order: NewOrder): Promise<number>;
   modifyOrder(accountId: string, change: OrderChange): Promise<void>;
   deleteOrder(accountId: string, orderId: number): Promise<void>;
