@@ -50,6 +50,7 @@ export const placeholders = {
   login_request_link_again_note: ['time'],
   mt4_app_link_android: ['server'],
   mt4_app_link_ios: ['server'],
+  order_price_step_error: ['step', 'example'],
   order_title_buy: ['symbol'],
   order_title_cancel: ['symbol'],
   order_title_close: ['symbol'],

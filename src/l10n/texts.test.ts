@@ -34,6 +34,12 @@ it.each(supportedLocales.map((locale) => [localeName(locale), locale] as const))
   },
 );
 
+it('knows the arguments of every text', () => {
+  const catalogue = readCatalogue('en');
+  const open = keys.filter((key) => !argumentsOf[key] && isPlain(catalogue[key] ?? '') && namesIn(catalogue[key] ?? '').length > 0);
+  expect(open).toEqual([]);
+});
+
 it('has every text that the code uses', () => expect(missingTexts()).toEqual([]));
 
 it('keeps the sign at the end of an English text inside Arabic ones', () => {
