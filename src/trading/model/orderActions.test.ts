@@ -236,6 +236,19 @@ it('reports an order as ended only if the history says so, not for an incomplete
   expect(told.mock.calls).toEqual([[expect.objectContaining({ id: 6, state: 'deleted' })]]);
 });
 
+it('reports the end of an order that an event tells, while the history cannot be read', async () => {
+  const { hub, actions } = setUp(waiting)();
+  await settled();
+  hub.answer = async () => {
+    throw new Error('The history cannot be read');
+  };
+  const told = vi.fn();
+  actions.ended('A', waiting).subscribe(told);
+  hub.events.next({ accountId: 'A', type: 'orderDeleted', order: { ...waiting, state: 'deleted' } });
+  await settled();
+  expect(told).toHaveBeenCalledOnce();
+});
+
 it('does not take a trade for closed because a list is incomplete after a lost response', async () => {
   const { hub, actions } = setUp(before)();
   await settled();

@@ -9,7 +9,9 @@ import {
   firstValueFrom,
   map,
   type Observable,
+  of,
   type Subscription,
+  startWith,
   switchMap,
   take,
   takeUntil,
@@ -37,7 +39,7 @@ export interface EndedOrderRequest extends Pick<SentOrder, 'accountId' | 'reques
 }
 
 interface OrderActionsSources {
-  readonly hub: Pick<TradingHub, 'placeOrder' | 'modifyOrder' | 'deleteOrder' | 'closeOrder' | 'openedOrders' | 'ordersHistory'>;
+  readonly hub: Pick<TradingHub, 'placeOrder' | 'modifyOrder' | 'deleteOrder' | 'closeOrder' | 'openedOrders' | 'ordersHistory' | 'events'>;
   readonly orders: Pick<OrdersStore, 'states' | 'isLive$' | 'whenListed'>;
   readonly history: Pick<HistoryStore, 'states'>;
   readonly quotes: Pick<QuoteBook, 'read'>;
@@ -145,18 +147,25 @@ export class OrderActions {
    * restart of the trading server, lists are incomplete for some seconds.
    */
   ended(accountId: string, { id, openTime }: TradeRecord): Observable<TradeRecord> {
-    const { orders } = this.#sources;
+    const { hub, orders } = this.#sources;
     const isRecord = (record: TradeRecord): boolean => record.id === id;
-    const look = async (): Promise<TradeRecord | undefined> =>
-      this.#closed(accountId).find(isRecord) ?? (await this.#ended(accountId, openTime.getTime())).find(isRecord);
-    return combineLatest([orders.states, orders.isLive$, this.running]).pipe(
+    const told = hub.events.pipe(
+      map((event) => (event.type === 'orderDeleted' && event.accountId === accountId && isRecord(event.order) ? event.order : undefined)),
+      filter((order) => order !== undefined),
+      startWith(undefined),
+    );
+    const look = async () => (await this.#ended(accountId, openTime.getTime())).find(isRecord);
+    return combineLatest([orders.states, orders.isLive$, this.running, told]).pipe(
       debounceTime(0),
-      map(
-        ([{ data }, isLive, running]) =>
-          isLive && data?.accountId === accountId && !data.records.some(isRecord) && !running.has(orderKey(accountId, id)),
-      ),
+      map(([{ data }, isLive, running, last]) => {
+        const isMissing = isLive && data?.accountId === accountId && !data.records.some(isRecord);
+        return isMissing && !running.has(orderKey(accountId, id)) && (last ?? 'missing');
+      }),
       distinctUntilChanged(),
-      switchMap((isMissing) => (isMissing ? timer(0, betweenLooks).pipe(exhaustMap(look)) : EMPTY)),
+      switchMap((end) => {
+        if (!end) return EMPTY;
+        return end === 'missing' ? timer(0, betweenLooks).pipe(exhaustMap(look)) : of(end);
+      }),
       filter((record) => record !== undefined),
       take(1),
     );
