@@ -4,6 +4,7 @@ import type { TradingAccount } from '../../accounts/model/account';
 import { HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { delay } from '../../core/async/delay';
 import { decimal } from '../../core/decimal';
+import { Logger } from '../../core/log/logger';
 import { FakeHub } from '../../testing/fakeHub';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
@@ -16,7 +17,7 @@ const account = (id: string) => testAccount({ id, tradingAccountNumber: `50${id}
 
 const ownPeriods = (quotePeriod?: number) => ({ favourites: [], quotePeriod, orderPeriod: undefined });
 
-function setUp(settings = Promise.resolve(ownPeriods())) {
+function setUp(settings = Promise.resolve(ownPeriods()), log = silentLog) {
   const one = new FakeHub();
   const two = new FakeHub();
   const accounts = [account('1'), account('2')];
@@ -35,7 +36,7 @@ function setUp(settings = Promise.resolve(ownPeriods())) {
     isSeen$,
     isOnline: () => network.isOnline,
     defaultQuotePeriod: 500,
-    log: silentLog,
+    log,
   });
   return { sockets, one, two, active, list, accounts, wakeUps, isSeen$, network, book };
 }
@@ -111,6 +112,18 @@ it('replaces a connection that the server has closed after a random pause, which
     await wait();
     expect(one.attempts).toBe(attempts + 1);
   }
+});
+
+it('logs the number of an order, but not its volume', async () => {
+  const lines: string[] = [];
+  const log = new Logger('serviceSockets', 'extended', [{ write: ({ message }) => void lines.push(message) }]);
+  const { sockets, one } = setUp(undefined, log);
+  one.answer = () => ({ accessFailed: 0, exception: null, status: 1, orderId: 900106 });
+  await settle();
+  await sockets.placeOrder('1', buy);
+  const [asked, answered] = lines.filter((line) => line.startsWith('PlaceOrder'));
+  expect(asked).toContain('OrderType: BUY, Symbol: EURUSD, Volume: ***');
+  expect(answered).toContain('orderId: 900106');
 });
 
 it('backs off from a server that accepts and closes connections', async () => {

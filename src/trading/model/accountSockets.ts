@@ -72,6 +72,9 @@ const trustedPrice = 10_000;
 
 const isSilent = ({ heardAt }: AccountLink): boolean => Math.abs(Date.now() - heardAt) >= trustedSilence;
 
+/** Support finds the number of an order by it. */
+const orderTag = 'TradingOrderSetupRepository';
+
 /** The hub's methods take a single JSON string. */
 const textOf = (argument: object): string => jsonEncode({ ...argument, correlationId: randomId() });
 
@@ -342,8 +345,12 @@ export class AccountSockets implements TradingHub {
     const since = Date.now();
     await prepare();
     const timeout = orderTimeout - Math.abs(Date.now() - since);
+    const { log } = this.#sources;
+    log.info(() => `${method}Request: ${log.mask(argument)}`, orderTag);
     try {
-      return await this.#call(accountId, method, argument, { timeout, isUrgent: true });
+      const reply = await this.#call(accountId, method, argument, { timeout, isUrgent: true });
+      log.info(() => `${method}Response: ${log.mask(reply)}`, orderTag);
+      return reply;
     } catch (error) {
       if (error instanceof HubUnavailableFailure) throw new OrderNotSentFailure(error);
       // Only the broker's own refusal, of the order or of the login before it, says that nothing was executed.
