@@ -40,4 +40,24 @@ describe('opening another account', () => {
     await card.getByRole('button', { name: 'Create' }).hover({ trial: true });
     expect(await page.getByText(/due to the time interval limit/).count()).toBe(1);
   });
+
+  it('opens one account for a user who leaves and tries again, although a gateway has said that the broker is down', async () => {
+    const { page, steer } = person;
+    const count = async () => ((await steer('state')) as { readonly accounts: readonly unknown[] }).accounts.length;
+    await signIn(page);
+    const before = await count();
+    await press(page.getByRole('link', { name: 'Profile', exact: true }));
+    await addDemoAccount(page);
+    const create = page.locator('li[aria-current=true]').getByRole('button', { name: 'Create' });
+    const body = JSON.stringify({ traceId: 'gateway-1' });
+    await steer('faults', { kind: 'http-gateway', method: 'POST', path: 'items/demo', status: 503, body, ms: 0, times: 1 });
+    await press(create);
+    await page.getByText('Service currently unavailable').waitFor();
+    await expect.poll(count).toBe(before + 1);
+    await press(page.getByRole('button', { name: 'Back' }));
+    await addDemoAccount(page);
+    await press(create);
+    await page.waitForURL(/trading-accounts$/);
+    expect(await count()).toBe(before + 1);
+  });
 });

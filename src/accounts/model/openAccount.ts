@@ -20,6 +20,9 @@ export interface AccountOpening {
 
 export type AccountOwner = Pick<User, 'countryCode' | 'defaultReferralCode' | 'hasLiveAccount'>;
 
+/** Milliseconds. The user has waited long enough. */
+const longestLook = 10_000;
+
 const TradingAccountsException = namedException('TradingAccountsException');
 
 const refusals: readonly Refusal[] = [
@@ -92,7 +95,7 @@ export async function openAccount(
   const account = await client.send(request, readAccount).catch(async (error: unknown) => {
     if (!isAnswerLost(error)) throw error;
     // The response may be lost although the account was opened: a retry would open a second one.
-    const listed = await client.send(accountsRequest, readAccounts).catch(() => []);
+    const listed = await client.send({ ...accountsRequest, timeLimit: longestLook }, readAccounts).catch(() => []);
     const isOpened = (each: TradingAccount): boolean =>
       each.type === type && each.isDemo === (serverType === 'demo') && !known.some(({ id }) => id === each.id);
     const opened = listed.find(isOpened);

@@ -1,5 +1,4 @@
-import { mayBeDone } from '../../backend/http/callOutcome';
-import { randomId } from '../../core/randomId';
+import { RequestIds } from '../../backend/http/requestIds';
 import { required } from '../../core/wire/json';
 import { optionalDecimal } from '../../core/wire/readDecimal';
 import { accountTypes, type TradingAccount } from './account';
@@ -10,8 +9,8 @@ import { type AccountOpening, type AccountOwner, openAccount, requestOffers } fr
 /** Lists the account types on offer, and opens accounts. */
 export class TradingAccountCreationService {
   readonly #sources: AccountOpening;
-  /** The broker opens one account for each id, so an attempt keeps its id while its outcome is unknown. */
-  #attempt: { readonly chosen: NewAccountModel; readonly requestId: string } | undefined;
+  /** Outlive the page: whoever leaves it and tries again must not get two accounts. */
+  readonly #requestIds = new RequestIds();
 
   constructor(sources: AccountOpening) {
     this.#sources = sources;
@@ -24,23 +23,17 @@ export class TradingAccountCreationService {
     return { ...options, items: await Promise.all(options.items.map((item) => this.#withFirstDeposit(item, user))) };
   }
 
-  async createTradingAccount(
+  createTradingAccount(
     serverType: AccountServerType,
     chosen: NewAccountModel,
     user: AccountOwner,
     known: readonly TradingAccount[],
     signal: AbortSignal,
   ): Promise<TradingAccount> {
-    if (this.#attempt?.chosen !== chosen) this.#attempt = { chosen, requestId: randomId() };
-    const { requestId } = this.#attempt;
-    try {
-      const account = await openAccount(this.#sources, serverType, chosen, user, known, { requestId, signal });
-      this.#attempt = undefined;
-      return account;
-    } catch (error) {
-      if (!mayBeDone(error)) this.#attempt = undefined;
-      throw error;
-    }
+    const { tradingAccountTypeData: data, balance, leverage } = chosen;
+    return this.#requestIds.use([serverType, data.type, balance, leverage], (requestId) =>
+      openAccount(this.#sources, serverType, chosen, user, known, { requestId, signal }),
+    );
   }
 
   async #withFirstDeposit(data: TradingAccountTypeData, { countryCode }: AccountOwner): Promise<TradingAccountTypeData> {

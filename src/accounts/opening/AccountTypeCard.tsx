@@ -2,6 +2,7 @@ import { type Decimal, decimal } from '../../core/decimal';
 import { Facts } from '../../design/cards/Facts';
 import { classes } from '../../design/classes';
 import { Button } from '../../design/controls/Button';
+import { LateNote } from '../../design/controls/LateNote';
 import { ValueChoice } from '../../design/fields/ValueChoice';
 import { Logo } from '../../design/icons/Logo';
 import { formatMoney, formatNumber, formatPrice } from '../../l10n/money';
@@ -76,6 +77,7 @@ export function AccountTypeCard({ model, serverType, onBalance, onLeverage, onCr
             [t('realaccount_trade_size'), `${formatNumber(data.minTradeSize)}–${formatNumber(data.maxTradeSize)}`],
           ]}
         />
+        {isBusy && <LateNote />}
         <Button onPress={onCreate} isBusy={isBusy} isDisabled={isDisabled}>
           {t('new_account_signin_button')}
         </Button>

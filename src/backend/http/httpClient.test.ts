@@ -1,7 +1,7 @@
 import * as fc from 'fast-check';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { delay } from '../../core/async/delay';
-import { unknownError } from '../../core/failures';
+import { serviceUnavailable, unknownError } from '../../core/failures';
 import { optionalList, optionalTime, required } from '../../core/wire/json';
 import { requiredDecimal } from '../../core/wire/readDecimal';
 import { json, testClient } from '../../testing/testClient';
@@ -149,6 +149,17 @@ describe('an idempotent call', () => {
     await vi.advanceTimersByTimeAsync(40_000);
     await refused;
     expect(answers).toEqual([]);
+  });
+
+  it.each([
+    ['a change', {}],
+    ['an upload', { body: new FormData() }],
+  ])('ends after two minutes without a response: %s', async (_, kind) => {
+    const { client } = testClient(() => new Response('', { status: 504 }));
+    const end = client.send({ ...payment, ...kind }, asIs).catch(asIs);
+    await vi.advanceTimersByTimeAsync(135_000);
+    const failure = await end;
+    expect([isAnswerLost(failure), failure]).toMatchObject([true, { l10n: serviceUnavailable }]);
   });
 
   it('is not repeated once the broker may have forgotten its id', async () => {

@@ -1,12 +1,14 @@
 import { withTimeout } from '../../core/async/withTimeout';
+import { noAnswer } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
 import { addBearer } from './addBearer';
 import { CallFailure, type Reply } from './callFailure';
+import { isAnswerLost } from './callOutcome';
 import { type Call, type Interceptor, pass, type Transport } from './chain';
 import type { Connectivity } from './connectivity';
 import type { Endpoints } from './endpoints';
-import { NoDataToTransformException, RequestCanceledException, ResponseTransformException } from './failures';
+import { HttpsException, NoDataToTransformException, RequestCanceledException, ResponseTransformException } from './failures';
 import { addHeaders } from './headers';
 import { logCalls, measureTime } from './logCalls';
 import { mapErrors } from './mapErrors';
@@ -14,7 +16,7 @@ import { type ApiRequest, bodyOf } from './request';
 import { RequestQueue } from './requestQueue';
 import { retryCalls } from './retryCalls';
 import type { TokenProvider } from './tokenProvider';
-import { unanswered, untilAnswered } from './untilAnswered';
+import { untilAnswered } from './untilAnswered';
 import { watchConnectivity } from './watchConnectivity';
 
 interface HttpClientParts {
@@ -31,8 +33,8 @@ type QueuedCall = Omit<Call, 'headers' | 'startedAt'>;
 
 const tag = 'HttpClient';
 const minute = 60_000;
-/** The broker forgets an id after a day: a phone that slept longer would repeat the change. */
-const longestDoubt = 12 * 60 * minute;
+/** So long the user waits for the outcome of a change. If they repeat it then, it keeps its id. */
+const longestWait = 2 * minute;
 
 /** Every call to the broker's HTTP interface goes through here. */
 export class HttpClient {
@@ -117,12 +119,16 @@ export class HttpClient {
 
   /** Sends an idempotent call until it is answered. It can be cancelled until the first attempt is sent, a harmless one at any time. */
   #deliver(call: QueuedCall): Promise<Reply> {
-    const { signal, isResumed = false, giveUpAfter = longestDoubt } = call.request;
-    const isHarmless = call.body instanceof FormData || call.request.giveUpAfter !== undefined;
+    const { signal, isResumed = false, giveUpAfter = longestWait } = call.request;
+    const isUpload = call.body instanceof FormData;
+    const isHarmless = isUpload || call.request.giveUpAfter !== undefined;
     const startedAt = Date.now();
     // Timers stand still while the phone sleeps.
     const patience = (): number => giveUpAfter - Math.abs(Date.now() - startedAt);
     let isSent = false;
+    // Without any response, mostly the network is the cause.
+    let loss: Error = new HttpsException({ message: noAnswer, cause: new CallFailure('timeout') });
+    const whyLost = (): Error => loss;
     const sendFirst: Transport = async (attempt) => {
       if (!isSent) {
         if (signal?.aborted) throw new RequestCanceledException();
@@ -140,14 +146,20 @@ export class HttpClient {
     const answered = untilAnswered({
       send: async (resends) => {
         if (this.#queue.isBlocked) await this.#queue.unblocked();
-        return this.#pass({ ...call, resends, patience, url: this.#endpoints.address(call.request) }, sendFirst);
+        const url = this.#endpoints.address(call.request);
+        return this.#pass({ ...call, resends, url, ...(!isUpload && { patience }) }, sendFirst).catch((error: unknown) => {
+          if (error instanceof Error && isAnswerLost(error)) loss = error;
+          throw error;
+        });
       },
       isInDoubt: isResumed,
       isTooLate: () => patience() <= 0,
+      whyLost,
       isOver: () => call.session !== this.#session || (isHarmless && signal?.aborted === true),
       isOnline$: this.#connectivity.isOnline$,
     });
-    return Promise.race([cancelled, withTimeout(giveUpAfter, () => answered, unanswered)]);
+    // Pictures may need longer on a slow network: an attempt that has begun ends by itself.
+    return Promise.race([cancelled, isUpload ? answered : withTimeout(giveUpAfter, () => answered, whyLost)]);
   }
 
   #pass(call: QueuedCall, transport = this.#dispatch): Promise<Reply> {

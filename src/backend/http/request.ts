@@ -50,7 +50,7 @@ export interface ApiRequest {
   readonly isUrgent?: boolean;
   /**
    * Makes a change idempotent: the broker executes each id once. The call is retried with this `Request-ID` until the broker
-   * responds, and that response is final, also when it is an error. Other calls get a new id each.
+   * responds or the user has waited for two minutes. Other calls get a new id each.
    */
   readonly requestId?: string;
   /** For a call with a `requestId` that may have been sent before, such as ahead of a reload: its outcome is open from the start. */

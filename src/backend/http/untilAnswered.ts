@@ -1,9 +1,6 @@
 import { filter, firstValueFrom, merge, type Observable, skip, timer } from 'rxjs';
 import { exponential, retry } from '../../core/async/retry';
-import { noAnswer } from '../../core/failures';
-import { CallFailure } from './callFailure';
 import { isAnswerLost, isFinalRefusal } from './callOutcome';
-import { HttpsException } from './failures';
 
 interface Delivery<Answer> {
   /** `resends`: number of earlier attempts. */
@@ -12,16 +9,15 @@ interface Delivery<Answer> {
   readonly isInDoubt: boolean;
   /** Nobody waits for the response any more. */
   readonly isTooLate: () => boolean;
+  /** Why there was none. */
+  readonly whyLost: () => Error;
   /** The user has signed out. */
   readonly isOver: () => boolean;
   readonly isOnline$: Observable<boolean>;
 }
 
-/** The caller has given up. */
-export const unanswered = (): HttpsException => new HttpsException({ message: noAnswer, cause: new CallFailure('timeout') });
-
 /** Retries an idempotent call while its response is lost. Once it may have been executed, only the broker's response ends the retries. */
-export function untilAnswered<Answer>({ send, isOver, isTooLate, isOnline$, ...start }: Delivery<Answer>): Promise<Answer> {
+export function untilAnswered<Answer>({ send, isOver, isTooLate, whyLost, isOnline$, ...start }: Delivery<Answer>): Promise<Answer> {
   const returns = isOnline$.pipe(skip(1), filter(Boolean));
   let { isInDoubt } = start;
   return retry(send, {
@@ -29,7 +25,7 @@ export function untilAnswered<Answer>({ send, isOver, isTooLate, isOnline$, ...s
     until: (error) => {
       isInDoubt ||= isAnswerLost(error);
       if (!isInDoubt || isOver() || isFinalRefusal(error)) return true;
-      if (isTooLate()) throw unanswered();
+      if (isTooLate()) throw whyLost();
       return false;
     },
     wait: (milliseconds) => firstValueFrom(merge(timer(milliseconds), returns)),

@@ -1,8 +1,8 @@
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
+import { RequestIds } from '../../backend/http/requestIds';
 import { type L10NMessage, unknownError } from '../../core/failures';
-import { randomId } from '../../core/randomId';
 import { IncorrectPasswordException, ResourceForPasswordChangeNotFoundException, WrongVerificationCodeException } from './passwordFailures';
 
 export type ConfirmationCodeProvider = 'phone' | 'email';
@@ -49,6 +49,7 @@ const refusalsOf = (unknownUser: L10NMessage): readonly Refusal[] => [
 
 export class PasswordRequests {
   readonly #client: Pick<HttpClient, 'send'>;
+  readonly #requestIds = new RequestIds();
 
   constructor(client: Pick<HttpClient, 'send'>) {
     this.#client = client;
@@ -72,26 +73,15 @@ export class PasswordRequests {
 
   change({ verificationCode, password, confirmation }: NewPassword, oldPassword: string): Promise<void> {
     const body = { verificationCode, password, passwordConfirmation: confirmation, oldPassword };
-    return this.#send({
-      path: 'profile/password',
-      method: 'PUT',
-      bearer: 'user',
-      body,
-      requestId: randomId(),
-      refusals: refusalsOf(unknownError),
-    });
+    const request = { path: 'profile/password', method: 'PUT', bearer: 'user', body, refusals: refusalsOf(unknownError) } as const;
+    return this.#requestIds.use(body, (requestId) => this.#send({ ...request, requestId }));
   }
 
   reset({ verificationCode, password, confirmation }: NewPassword, { provider, value }: Omit<Contact, 'countryId'>): Promise<void> {
     const body = { verificationCode, newPassword: password, newPasswordConfirmation: confirmation, [provider]: value };
-    return this.#send({
-      path: `users/${provider}/password`,
-      method: 'PUT',
-      bearer: 'device',
-      body,
-      requestId: randomId(),
-      refusals: refusalsOf(notFound[provider]),
-    });
+    const path = `users/${provider}/password`;
+    const request = { path, method: 'PUT', bearer: 'device', body, refusals: refusalsOf(notFound[provider]) } as const;
+    return this.#requestIds.use(body, (requestId) => this.#send({ ...request, requestId }));
   }
 
   #send(request: Omit<ApiRequest, 'area'>): Promise<void> {

@@ -51,7 +51,7 @@ async function open({
 }
 
 it('keeps everything after a failed upload, and resends it with one tap', async () => {
-  const { holder, users, upload, fill } = await open();
+  const { holder, users, upload, fetched, fill } = await open();
   await fill();
   upload.mockReturnValueOnce(json({ status: 500, traceId: 'trace-1' }, { status: 500 }));
   await expect(holder.send({ type: 'CompleteDocFillStepEvent' })).rejects.toBeDefined();
@@ -60,6 +60,9 @@ it('keeps everything after a failed upload, and resends it with one tap', async 
   users.refresh.mockRejectedValueOnce(new NetworkUnavailableFailure());
   await holder.send({ type: 'CompleteDocFillStepEvent' });
   expect(upload).toHaveBeenCalledTimes(2);
+  // A gateway may have sent the failure although the broker has the documents.
+  const uploads = fetched.mock.calls.filter(([, { method }]) => method === 'POST');
+  expect(new Set(uploads.map(([, { headers }]) => headers.get('Request-ID'))).size).toBe(1);
   expect(holder.state).toMatchObject({ status: 'data', data: { chosen: undefined, fillStep: 'images' } });
   expect(holder.state.data?.categories[0]?.types[0]?.pictures).toEqual([{ id: 'file-1', name: 'me.jpg' }]);
 });

@@ -1,3 +1,4 @@
+import { mayBeDone } from '../../backend/http/callOutcome';
 import { RequestCanceledException } from '../../backend/http/failures';
 import { brokerClock } from '../../core/brokerClock';
 import { SubmitCancelled } from '../../core/failures';
@@ -192,7 +193,7 @@ export class UserVerifyHolder extends StateHolder<UserVerifyEvent, UserVerifyDat
         this.changeData({ sent: undefined });
         // Cancelled by the user, who stays on the page.
         if (error instanceof RequestCanceledException) throw new SubmitCancelled();
-        this.#requestId = undefined;
+        if (!mayBeDone(error)) this.#requestId = undefined;
         throw error;
       }
     },
