@@ -69,7 +69,7 @@ describe('deposits', () => {
     await choose(page, 'Bank card', 'Card with documents');
     await press(page.getByRole('button', { name: '$200', exact: true }));
     await press(confirm(page));
-    await page.getByText('Your documents have to be reviewed').waitFor();
+    await page.getByText('as soon as your documents are approved').waitFor();
     await press(page.getByRole('button', { name: 'Back' }));
 
     await choose(page, 'Bank card', 'Card with name check');

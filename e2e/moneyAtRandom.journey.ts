@@ -104,6 +104,9 @@ interface Confirmation {
   readonly receipt: string;
 }
 
+/** Also said by gateways that do not know whether the broker has paid. The next confirmation tells. */
+const down = 'Service currently unavailable';
+
 interface Withdrawal {
   readonly usd: number;
   /** The amount that the other tab confirms at the same time. */
@@ -115,7 +118,7 @@ function isSaidToBeAccepted({ usd, other }: Withdrawal, own: string, all: string
   const name = `Withdrawal of ${usd} USD to Bank: `;
   if (all.includes(`${name}accepted`) || (own.includes('Withdraw overview') && own.includes(`−${usd} USD`))) return true;
   // It was refused, or had to wait for that of the other tab.
-  return new RegExp(`Unexpected error|Withdrawal of ${other} `).test(own) || all.includes(name) ? false : undefined;
+  return own.includes(`Withdrawal of ${other} `) || all.includes(name) ? false : undefined;
 }
 
 /** Fills in the next withdrawal, wherever the last one has led. */
@@ -128,7 +131,7 @@ async function fillWithdrawal(tab: Page, usd: number): Promise<void> {
   if (await close.isVisible()) await close.press('Enter');
   if (!(await amount.isVisible())) await press(destination);
   await amount.fill(String(usd));
-  await tab.getByText('You withdraw:', { exact: true }).waitFor();
+  await tab.getByRole('button', { name: 'Confirm', exact: true, disabled: false }).waitFor();
 }
 
 /** Goes back to the list of accounts, page by page. */
@@ -151,7 +154,7 @@ describe('random money movements', () => {
   /** Resolves when the request was sent and its response is missing. */
   const isUnanswered = () => expect.poll(() => person.steer('faults')).toEqual([]);
 
-  /** Taps once or more often until the payment is accepted. As long as the page says that it was not, no money may have moved. */
+  /** Taps once or more often until the payment is accepted. If the page says that it was not carried out, no money may have moved. */
   async function confirm({ fault, habit, receipt }: Confirmation): Promise<void> {
     const { page, steer } = person;
     const button = page.getByRole('button', { name: 'Confirm', exact: true });
@@ -162,13 +165,16 @@ describe('random money movements', () => {
     if (habit === 'wait') {
       // The form closes only after a success.
       const isAccepted = () => !page.url().includes('/new');
+      // A gateway has said that the broker was down, but it has paid, and too little is left to ask again.
+      const isSpent = () => page.getByText('The maximum amount you can').isVisible();
       const isOpen = () => button.isEnabled({ timeout: 500 }).catch(() => false);
       for (;;) {
         await page.getByText(receipt).or(page.getByRole('alert')).first().waitFor();
         // The second half of a double tap may have confirmed it again.
-        const isRefused = async () => (await isOpen()) && isDeepStrictEqual(await readBooks(person), before);
-        await expect.poll(async () => isAccepted() || (await isRefused())).toBe(true);
-        if (isAccepted()) return;
+        const isRefused = async () =>
+          (await isOpen()) && ((await page.getByText(down).isVisible()) || isDeepStrictEqual(await readBooks(person), before));
+        await expect.poll(async () => isAccepted() || (await isSpent()) || (await isRefused())).toBe(true);
+        if (isAccepted() || (await isSpent())) return;
         await tap();
       }
     }
@@ -196,7 +202,7 @@ describe('random money movements', () => {
     }
     if (habit.endsWith('late')) await steer(`movements/${movements[0]?.id}`, { status: 2 });
     // By key: a tap right after the last one would count as a double tap.
-    if (habit === 'close') await button.press('Enter');
+    if (habit === 'close') await page.getByRole('button', { name: 'Confirm', exact: true, disabled: false }).press('Enter');
     if (!habit.endsWith('late')) await press(service);
     await page.getByText('Deposit completed').waitFor();
   }
@@ -290,7 +296,7 @@ describe('random money movements', () => {
         [page.getByText('Withdraw overview'), [1]],
         [page.getByText('Nothing was sent now'), [0]],
         [page.getByText('has not confirmed it'), [0, 1]],
-        [page.locator('[data-toast]').getByText('Unexpected error'), [0]],
+        [page.getByText(down), [0, 1]],
       ] as const;
       const readClaim = async () => {
         for (const [text, payments] of claims) if (await text.isVisible()) return { text: String(text), payments };
@@ -353,6 +359,11 @@ describe('random money movements', () => {
         const said = ([0, 1] as const).map((i) =>
           isBusy[i] ? undefined : isSaidToBeAccepted({ usd: amounts[i], other: amounts[1 - i] ?? 0 }, texts[i], texts.join()),
         );
+        for (const i of [0, 1] as const) {
+          if (isBusy[i] || said[i] || !texts[i].includes(down)) continue;
+          said[i] = undefined;
+          await confirmIn(tabs[i]);
+        }
         const wanted = [...expected, ...amounts.filter((_, i) => said[i])].sort();
         return said.includes(undefined) || !isDeepStrictEqual((await paid()).sort(), wanted)
           ? { said, wanted, paid: await paid() }

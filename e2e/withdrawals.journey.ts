@@ -87,11 +87,28 @@ describe('withdrawals', () => {
     await page.getByText('the broker has not confirmed it').waitFor();
     await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'v1/withdrawal', times: 1 });
     await press(confirm);
-    await page.getByText('Your payment was sent').waitFor();
+    await page.getByText('The result of your payment will appear here').waitFor();
     expect(await withdrawals()).toEqual(['-40.00']);
     await page.unroute(receiptCode);
     await press(page.getByRole('button', { name: 'Please try again' }));
     await page.getByText('Withdraw overview').waitFor();
+  });
+
+  it('says at once that the broker is down, and pays once although a gateway has said so in its place', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await openWithdrawals(page);
+    await press(page.getByRole('button', { name: /Skrill/ }));
+    await page.getByLabel('Withdraw amount').fill('40');
+    const confirm = page.getByRole('button', { name: 'Confirm', exact: true });
+    const body = JSON.stringify({ traceId: 'gateway-1' });
+    await steer('faults', { kind: 'http-gateway', method: 'POST', path: 'v1/withdrawal', status: 503, body, ms: 0, times: 1 });
+    await press(confirm);
+    await page.getByText('Service currently unavailable').waitFor();
+    await expect.poll(withdrawals).toEqual(['-40.00']);
+    await press(confirm);
+    await page.getByText('Withdraw overview').waitFor();
+    expect(await withdrawals()).toEqual(['-40.00']);
   });
 
   it('explains what is missing before the first withdrawal', async () => {

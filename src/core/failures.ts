@@ -6,6 +6,8 @@ export interface L10NMessage {
   readonly defaultValue: string;
   /** Values of the placeholders, in order. */
   readonly args?: readonly string[];
+  /** Value of the last placeholder, if it is a message itself. */
+  readonly reason?: L10NMessage | undefined;
 }
 
 export const unknownError: L10NMessage = {
@@ -59,6 +61,10 @@ export class AppException extends Error {
     this.l10n = message;
   }
 }
+
+/** The same failure with another text, which stays in view when the broker can be reached again. */
+export const retold = <Failure extends AppException>(failure: Failure, l10n: L10NMessage): Failure =>
+  Object.create(failure, { l10n: { value: l10n }, isPassing: { value: false } });
 
 /** A failure that has only a text. */
 export class MessageFailure extends AppException {

@@ -27,6 +27,7 @@ export const placeholders = {
   deposit_deposit_amount_max_error_field: ['amount'],
   deposit_deposit_amount_min_error_field: ['amount'],
   deposit_initial_message: ['trading_account_type', 'amount'],
+  deposit_refused: ['reason'],
   deposit_reported: ['amount', 'time', 'status'],
   deposit_tab_title: ['host'],
   deposit_unexpected_state_type_exception: ['expected', 'actual'],

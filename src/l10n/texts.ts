@@ -127,14 +127,15 @@ export class Texts {
   };
 
   /** A text that a server or failure names by key. Its English text is used for unknown keys and missing arguments. */
-  readonly message = ({ l10NKey, defaultValue, args = [] }: L10NMessage): string => {
+  readonly message = ({ l10NKey, defaultValue, args = [], reason }: L10NMessage): string => {
     const isUntrue = reports.has(l10NKey) && this.#sources.areErrorsReported?.() === false;
     const entry = this.#catalogue.get(isUntrue ? withoutReport : l10NKey);
     const own = isolated(defaultValue, this.locale.value);
     if (typeof entry !== 'function') return entry || own;
     const names = argumentsOf.get(l10NKey)?.filter((name) => name !== 'appType') ?? [];
-    if (args.length < names.length) return own;
-    const values: MessageValues = Object.fromEntries(names.map((name, i) => [name, args[i] ?? '']));
+    const given = reason ? [...args, this.message(reason)] : args;
+    if (given.length < names.length) return own;
+    const values: MessageValues = Object.fromEntries(names.map((name, i) => [name, given[i] ?? '']));
     return entry({ ...values, appType: textBrandOf(this.#sources.brand) }) || own;
   };
 

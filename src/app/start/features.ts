@@ -2,6 +2,7 @@ import { filter, pairwise } from 'rxjs';
 import { backend } from '../../backend/feature';
 import { HttpClient } from '../../backend/http/httpClient';
 import { DiagnosticLog } from '../../backend/storage/diagnosticLog';
+import { forgetOldPayments } from '../../backend/storage/forgetOldPayments';
 import { NamedStores } from '../../backend/storage/namedStores';
 import { isStoreBuild } from '../../core/application';
 import { deployedVersion } from '../../core/async/deployedVersion';
@@ -63,7 +64,8 @@ const shell: Feature = {
     // Without an access code, a reload ends the session without a sign-out: its data still has to be cleared.
     void ready.then(() => {
       if (status.value !== 'signedOut') return;
-      void Promise.allSettled([clearLastUser(container.get(NamedStores)), diagnosticLog.clearLastUser()]);
+      const stores = container.get(NamedStores);
+      void Promise.allSettled([clearLastUser(stores), forgetOldPayments(stores.open('Journals')), diagnosticLog.clearLastUser()]);
     });
   },
   whenLocked: () =>
@@ -78,6 +80,8 @@ const shell: Feature = {
   whenResumed(container) {
     void container.get(RequiredUpdate).ask();
     void keepOnDevice();
+    if (container.get(AuthService).status.value !== 'signedOut') return;
+    forgetOldPayments(container.get(NamedStores).open('Journals')).catch(() => undefined);
   },
   whenSignedOut: [
     (container) => container.get(AppNavigation).forget(),

@@ -20,7 +20,8 @@ it.each([
   ['2.50', '2.50'],
   ['2.505', '2.50'],
   ['12.345', '12.345', 3],
-  ['12,345', '12.345', 3],
+  ['12,345', '12345', 3],
+  ['12,34', '12.34', 3],
 ])('reads %j, typed character by character, as %j', async (text, number, digits = 2) => {
   const leave = await showPage(<Field digits={digits} />);
   await typeText(document.querySelector('input') as HTMLInputElement, text);

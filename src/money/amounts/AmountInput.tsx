@@ -23,9 +23,12 @@ interface Props {
 const maxLength = 15;
 const counted = /[\d.,]/g;
 
-/** Further decimals are ignored while typing. */
+/**
+ * Further decimals are ignored while typing. Dinars have three, but an amount has to be what it looks like: where a point stands before
+ * decimals, "12,500" is twelve thousand five hundred.
+ */
 function read(text: string, mark: string, digits: number): string | undefined {
-  const number = readNumber(text, { mark, digits });
+  const number = readNumber(text, { mark, digits: Math.min(digits, 2) });
   const { length } = number?.split('.')[1] ?? '';
   return number?.slice(0, number.length - Math.max(0, length - digits));
 }

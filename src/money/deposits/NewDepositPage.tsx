@@ -40,7 +40,7 @@ import { AccountRow } from '../pieces/AccountRow';
 import { DepositAmount } from './DepositAmount';
 import { DepositFormSkeleton } from './DepositFormSkeleton';
 import type { DepositDraft } from './depositDraft';
-import { canConfirmDeposit } from './depositForm';
+import { isDepositFormComplete } from './depositForm';
 import type { PaymentPage } from './depositPayment';
 import { InitialDeposit } from './InitialDeposit';
 import { isPaymentOpen$ } from './isPaymentOpen';
@@ -159,7 +159,7 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
   // Never the name in the address, which anybody can write.
   const title = data?.provider.title ?? listed?.find(({ id }) => id === params.gateWayId)?.title;
   const canBeSent = data && !data.notice && !data.provider.staticView;
-  const isReady = accountStatus(account) === 'enabled' && data !== undefined && canConfirmDeposit(data);
+  const isReady = accountStatus(account) === 'enabled' && data !== undefined && isDepositFormComplete(data);
 
   return (
     <Form isPage form={form} isSentByButton>

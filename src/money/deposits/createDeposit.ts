@@ -1,11 +1,14 @@
 import type { TradingAccount } from '../../accounts/model/account';
+import { isAnswerLost } from '../../backend/http/callOutcome';
 import { namedException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
+import type { ApiRequest } from '../../backend/http/request';
 import type { Decimal } from '../../core/decimal';
-import { randomId } from '../../core/randomId';
+import { mapErrorToFailure, retold } from '../../core/failures';
 import { type JsonObject, optional, optionalText, required, requiredEnum } from '../../core/wire/json';
 import { accountNumber } from '../model/accountNumber';
+import { refusalText } from '../model/paymentFailure';
 
 const accountDepositKycStatuses = ['verificationNotNeeded', 'documentUploadNeeded', 'livenessNeeded', 'lastLivenessFailed'] as const;
 
@@ -65,31 +68,38 @@ function readReply(value: unknown): DepositKycInfo {
 const longestWait = 60_000;
 
 /** Moves no money yet. `signal`: the user has left. */
-export const createDeposit = (client: Pick<HttpClient, 'send'>, order: DepositOrder, signal: AbortSignal): Promise<DepositKycInfo> =>
-  client.send(
-    {
-      area: 'payments',
-      path: 'deposit',
-      version: 'v2',
-      method: 'POST',
-      bearer: 'user',
-      requestId: randomId(),
-      giveUpAfter: longestWait,
-      signal,
-      refusals,
-      body: {
-        pspId: order.pspId,
-        tradingAccountNumber: accountNumber(order.account),
-        paymentAmount: order.paymentAmount,
-        paymentCurrency: order.paymentCurrency,
-        accountAmount: order.accountAmount,
-        accountCurrency: order.accountCurrency,
-        pspFields: order.pspFields,
-        successUrl: order.returnUrl,
-        faultUrl: order.returnUrl,
-        appId: 2,
-        language: order.language,
+export const createDeposit = (
+  client: Pick<HttpClient, 'send'>,
+  order: DepositOrder,
+  delivery: Pick<ApiRequest, 'requestId' | 'signal'>,
+): Promise<DepositKycInfo> =>
+  client
+    .send(
+      {
+        area: 'payments',
+        path: 'deposit',
+        version: 'v2',
+        method: 'POST',
+        bearer: 'user',
+        giveUpAfter: longestWait,
+        refusals,
+        ...delivery,
+        body: {
+          pspId: order.pspId,
+          tradingAccountNumber: accountNumber(order.account),
+          paymentAmount: order.paymentAmount,
+          paymentCurrency: order.paymentCurrency,
+          accountAmount: order.accountAmount,
+          accountCurrency: order.accountCurrency,
+          pspFields: order.pspFields,
+          successUrl: order.returnUrl,
+          faultUrl: order.returnUrl,
+          appId: 2,
+          language: order.language,
+        },
       },
-    },
-    readReply,
-  );
+      readReply,
+    )
+    .catch((error: unknown) => {
+      throw isAnswerLost(error) ? error : retold(mapErrorToFailure(error), refusalText('deposit_refused', error));
+    });

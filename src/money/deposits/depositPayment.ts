@@ -1,5 +1,5 @@
 import type { Observable } from 'rxjs';
-import { SubmitCancelled } from '../../core/failures';
+import { AppException, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import type { TransactionsService } from '../model/transactionsService';
 import type { DepositDraft } from './depositDraft';
@@ -32,11 +32,17 @@ interface Parts {
   readonly log: Logger;
 }
 
+const sayThatResultFollows = (cause: unknown): never => {
+  throw new AppException({ message: { l10NKey: 'payment_status_unknown', defaultValue: '' }, cause });
+};
+
 /** The payment pages of one form, and the deposits that were left unpaid. */
 export class DepositPayment {
   readonly #parts: Parts;
   readonly #unpaid: UnpaidDeposits;
   #current: string | undefined;
+  /** A reload has closed the last payment page, and the broker has not said yet whether the user had paid. */
+  #isResumed = false;
 
   constructor(parts: Parts) {
     const { transactions, signals, log } = parts;
@@ -47,12 +53,23 @@ export class DepositPayment {
   /** After a reload: opens the deposit of the last payment page as soon as the broker has a result. */
   resume({ transactionId, isPaying = false }: DraftPart): void {
     if (transactionId === undefined) return;
+    this.#isResumed = isPaying;
     this.#unpaid.follow(transactionId, isPaying);
-    this.#unpaid.isAnyPaid().catch((error: unknown) => this.#parts.log.exception('The last deposit is unknown', error, 'DepositPayment'));
+    this.isEarlierPaid().catch((error: unknown) => this.#parts.log.exception('The last deposit is unknown', error, 'DepositPayment'));
   }
 
-  /** Call it before another deposit. A paid one is opened instead. Rejects if the broker does not respond. */
-  isEarlierPaid = (): Promise<boolean> => this.#unpaid.isAnyPaid();
+  /** Call it before another deposit. A paid one is opened instead. Users who have closed the payment page need not wait for the broker. */
+  async isEarlierPaid(): Promise<boolean> {
+    try {
+      const isPaid = await this.#unpaid.isAnyPaid();
+      this.#isResumed = false;
+      return isPaid;
+    } catch (error) {
+      if (this.#isResumed) return sayThatResultFollows(error);
+      this.#parts.log.exception('The closed deposit is unknown', error, 'DepositPayment');
+      return false;
+    }
+  }
 
   /** Throws if the user has closed the page without paying, or if nobody can say whether they have paid. */
   async run(transactionId: string, page: Omit<PaymentPage, 'isAnotherUnpaid'>): Promise<void> {
@@ -69,7 +86,7 @@ export class DepositPayment {
       return;
     }
     this.#unpaid.follow(transactionId, true);
-    if (await this.#unpaid.isAnyPaid()) return;
+    if (await this.#unpaid.isAnyPaid().catch(sayThatResultFollows)) return;
     save({ transactionId, isPaying: false });
     journal.remove(transactionId);
     throw new SubmitCancelled();

@@ -48,12 +48,15 @@ async function open({
   isBrokerAway = false,
   isHistoryHanging = false,
   reply = payable,
+  /** To the first request. */
+  answer = undefined as Response | undefined,
   draft = undefined as DepositDraft | undefined,
   forbidden = [] as string[],
 } = {}) {
   const sent: unknown[] = [];
   const broker = { status, percent: 90.1, paid: '', isHistoryHanging };
-  const { client } = testClient((url, { body }) => {
+  const ids: (string | null)[] = [];
+  const { client } = testClient((url, { headers, body }) => {
     const { pathname, searchParams: query } = new URL(url, 'http://broker');
     if (pathname.includes('/targets/link')) return json({ url: 'https://portal.example/' });
     if (pathname.endsWith('/currency-rate'))
@@ -61,6 +64,8 @@ async function open({
     if (pathname.includes('/deposit/psps/')) return query.has('currency') && isBrokerAway ? json({}, { status: 503 }) : json(provider);
     const order = JSON.parse(String(body));
     sent.push(order);
+    ids.push(headers.get('Request-ID'));
+    if (answer && sent.length === 1) return answer;
     if (order.paymentCurrency === 'EUR' && order.paymentAmount !== broker.percent) return json(refusal, { status: 400 });
     if (reply === unanswered) return new Promise<Response>(() => undefined);
     return json(reply === payable ? { ...payable, isFramed, transactionId: `tx-${sent.length}` } : reply);
@@ -122,7 +127,7 @@ async function open({
   await vi.advanceTimersByTimeAsync(0);
   if (!draft) await holder.add({ type: 'AmountChanged', amount: '100', isTyped: false });
   await vi.advanceTimersByTimeAsync(0);
-  return { holder, sent, openTransaction, checkLiveness, checked, broker, stored, closePage: () => closePage() };
+  return { holder, sent, ids, openTransaction, checkLiveness, checked, broker, stored, closePage: () => closePage() };
 }
 
 it('sends exactly the amounts that were shown', async () => {
@@ -180,13 +185,33 @@ it.each([
   ['declined', 5, 1],
 ])('claims no payment when its page was closed and the history hangs, and shows later that it is %s', async (_, status, times) => {
   const { holder, openTransaction, broker } = await open({ ends: false, status, isHistoryHanging: true });
-  const end = expect(holder.send(confirm)).rejects.toMatchObject({ l10n: { l10NKey: 'check_connection_and_try_again' } });
+  const end = expect(holder.send(confirm)).rejects.toMatchObject({ l10n: { l10NKey: 'payment_status_unknown' } });
   await vi.advanceTimersByTimeAsync(10_000);
   await end;
   expect(openTransaction).not.toHaveBeenCalled();
   broker.isHistoryHanging = false;
   await vi.advanceTimersByTimeAsync(30_000);
   expect(openTransaction).toHaveBeenCalledTimes(times);
+});
+
+it('accepts another deposit although nobody knows what became of one whose page was closed', async () => {
+  const { holder, sent } = await open({ ends: false, isHistoryHanging: true });
+  void holder.add(confirm);
+  await vi.advanceTimersByTimeAsync(10_000);
+  void holder.add(confirm);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(sent).toHaveLength(2);
+});
+
+it.each([
+  ['the broker is down', json({ traceId: 't-1' }, { status: 503 }), 'socket_not_authorised', true],
+  ['the broker refuses it', json({ traceId: 't-1' }, { status: 403 }), undefined, false],
+])('says that nothing was paid when %s, and repeats only what may exist', async (_, answer, reason, isSame) => {
+  const { holder, ids } = await open({ answer });
+  const l10n = { l10NKey: 'deposit_refused', reason: reason && { l10NKey: reason } };
+  await expect(holder.send(confirm)).rejects.toMatchObject({ l10n });
+  await holder.send(confirm);
+  expect([ids.length, new Set(ids).size]).toEqual([2, isSame ? 1 : 2]);
 });
 
 it('shows a deposit that is paid after its payment page was closed', async () => {

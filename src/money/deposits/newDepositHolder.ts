@@ -2,6 +2,7 @@ import { distinctUntilChanged, map, merge, type Observable } from 'rxjs';
 import { accountStatus, type TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/httpClient';
+import { RequestIds } from '../../backend/http/requestIds';
 import { parseDecimal } from '../../core/decimal';
 import { AppException, type L10NMessage, mapErrorToFailure, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
@@ -79,6 +80,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
   protected override readonly eventSuffix = 'DepositEvent';
   readonly #conversion: Conversion;
   readonly #left = new AbortController();
+  readonly #requestIds = new RequestIds();
   readonly #payment: DepositPayment;
   #returnUrl: Promise<string> | undefined;
 
@@ -239,7 +241,8 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       returnUrl,
       language: language(),
     };
-    const reply = await createDeposit(client, order, this.#left.signal).catch((error: unknown) => this.#explain(error, order));
+    const send = (requestId: string) => createDeposit(client, order, { requestId, signal: this.#left.signal });
+    const reply = await this.#requestIds.use(order, send).catch((error: unknown) => this.#explain(error, order));
     return { account, reply, data: { ...data, conversion }, returnUrl };
   }
 

@@ -15,7 +15,8 @@ export function useUnreadPayment(extra: unknown, isReadable: boolean): () => voi
   const isRead = useRef(false);
   const read = useCallback(() => {
     isRead.current = true;
-  }, []);
+    if (isPayment(extra)) payments.noteRead(extra);
+  }, [extra, payments]);
   useEffect(() => {
     if (!isReadable) return undefined;
     const timer = setTimeout(read, glance);

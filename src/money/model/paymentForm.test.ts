@@ -57,8 +57,8 @@ it.each([
   ['an account that may not move money', { limits: { isAllowed: false, least: undefined, most: decimal(500) } }, false],
   ['nothing to move', { limits: { isAllowed: true, least: undefined, most: undefined } }, false],
   ['limits still unknown', { limits: undefined }, false],
-  ['a withdrawal whose rate is on its way', { kind: 'withdraw' }, true],
+  ['a withdrawal whose rate is on its way', { kind: 'withdraw' }, false],
   ['a withdrawal without a rate', { kind: 'withdraw', conversion: converted('300') }, false],
-  ['the last fils', { kind: 'withdraw', amount: '500.125', limits: fils }, true],
+  ['the last fils', { kind: 'withdraw', amount: '500.125', limits: fils, conversion: converted('500.125', '1600') }, true],
   ['a transfer whose other amount is not known yet', { to: euros }, false],
 ])('can be confirmed with %s: %j %s', (_, change, expected) => expect(isReady(form(change as Partial<PaymentForm>))).toBe(expected));

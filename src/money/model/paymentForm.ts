@@ -30,7 +30,7 @@ export interface PaymentForm<To extends MoneyUnit = MoneyUnit> {
   readonly conversion: ConversionState;
   /** The amount that arrives has changed since the user confirmed. */
   readonly isArrivalNew: boolean;
-  /** Payments of this form that did not lead to a receipt: unclear ones, and those that were accepted earlier. */
+  /** Payments of this form that did not lead to a receipt: unclear ones, which keep their id, and those that were accepted earlier. */
   readonly ended: readonly EndedPayment[];
 }
 
@@ -87,8 +87,5 @@ export function arrivalOf(form: PaymentForm): Arrival {
   return { status: 'done', amount: fromCurrency(conversion.amount, to), rate: rate && inUnits(rate), commission };
 }
 
-/** Whether the form can be submitted. A withdrawal does not wait for the rate, as long as one can be determined. */
-export function isReady(form: PaymentForm): boolean {
-  const { status } = arrivalOf(form);
-  return status === 'done' || (status === 'asking' && form.kind === 'withdraw');
-}
+/** Whether the form can be submitted: the user has to see what will arrive. */
+export const isReady = (form: PaymentForm): boolean => arrivalOf(form).status === 'done';

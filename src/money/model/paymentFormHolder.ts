@@ -1,6 +1,7 @@
 import { distinctUntilChanged, map, merge, type Observable, Subscription, skip, throttleTime } from 'rxjs';
 import { accountAmounts, currencyWord, type MoneyUnit } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
+import { isOutcomeUnknown } from '../../backend/http/callOutcome';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { delay } from '../../core/async/delay';
 import type { Decimal } from '../../core/decimal';
@@ -13,6 +14,7 @@ import { Conversion, type ConversionState } from './conversion';
 import { requestCurrencyRate } from './currencyRate';
 import { toCurrency } from './moneyUnit';
 import type { Payment, PaymentRequest } from './payment';
+import { paymentFailure } from './paymentFailure';
 import { amountOf, arrivalOf, isAcceptable, isReady, needsRate, type PaymentForm } from './paymentForm';
 import { isAccount, type PaymentLimits, requestLimits } from './paymentLimits';
 import type { EndedPayment, Payments } from './payments';
@@ -107,9 +109,11 @@ export abstract class PaymentFormHolder<
   /** Resolves with the answer to an accepted payment. Otherwise the form shows why, or a message if the user has left it. */
   protected async pay<Answer>(request: PaymentRequest<Answer>): Promise<Answer> {
     const { payments } = this.services;
+    const arrival = this.state.data && arrivalOf(this.state.data);
+    if (arrival?.status !== 'done') throw new SubmitCancelled();
     const isSame = ({ payment }: EndedPayment): boolean => isEqual(payment.body, request.payment.body);
     const retryOf = this.state.data?.ended.find((each) => each.state === 'unclear' && isSame(each));
-    const outcome = await payments.confirm(request, () => this.#check(), retryOf);
+    const outcome = await payments.confirm(request, () => this.#check(arrival.amount), retryOf);
     if (this.isDisposed) {
       payments.tell(outcome);
       throw new SubmitCancelled();
@@ -119,7 +123,7 @@ export abstract class PaymentFormHolder<
     const isOpen = outcome.state === 'unclear' || outcome.acceptedBefore !== undefined;
     const others = this.state.data?.ended.filter((each) => !isSame(each)) ?? [];
     this.changeData({ ended: isOpen ? [...others, outcome] : others });
-    if (outcome.state === 'refused') throw outcome.failure;
+    if (outcome.failure !== undefined && !isOutcomeUnknown(outcome.failure)) throw paymentFailure(outcome);
     if ('answer' in outcome && !isOpen) return outcome.answer;
     throw new SubmitCancelled();
   }
@@ -131,24 +135,17 @@ export abstract class PaymentFormHolder<
   }
 
   /** If the limits or the amount that arrives have changed since the user saw them, they have to confirm again. */
-  async #check(): Promise<boolean> {
-    const arrival = this.state.data && arrivalOf(this.state.data);
-    const shown = arrival?.status === 'done' ? arrival.amount : this.#confirmed;
+  async #check(shown: Decimal): Promise<boolean> {
     this.#confirmed = undefined;
     this.changeData({ isArrivalNew: false });
-    const isOutdated = arrival?.status === 'done' && this.#conversion.isStale;
-    if (isOutdated) this.#convert(true);
-    const isAwaited = isOutdated || (shown && arrival?.status === 'asking');
-    await Promise.all([Promise.race([this.#askLimits(), delay(longestCheck)]), isAwaited && this.#conversion.settle(longestConversion)]);
-    const { data } = this.state;
-    const current = data && arrivalOf(data);
-    // Only a withdrawal whose amount to receive was never shown can do without it.
-    const isKnown = current?.status === 'done' || (data && !shown && isReady(data));
-    if (!isKnown || this.isDisposed) {
+    if (this.#conversion.isStale) this.#convert(true);
+    await Promise.all([Promise.race([this.#askLimits(), delay(longestCheck)]), this.#conversion.settle(longestConversion)]);
+    const current = this.state.data && arrivalOf(this.state.data);
+    if (current?.status !== 'done' || this.isDisposed) {
       this.#confirmed = shown;
       return false;
     }
-    const isArrivalNew = shown !== undefined && current?.status === 'done' && !current.amount.eq(shown);
+    const isArrivalNew = !current.amount.eq(shown);
     this.changeData({ isArrivalNew });
     return !isArrivalNew;
   }

@@ -1,4 +1,5 @@
 import { Journal, type JournalParts } from '../../backend/storage/journal';
+import { isEqual } from '../../core/isEqual';
 import { required, requiredEnum, requiredList } from '../../core/wire/json';
 import type { Payment } from './payment';
 
@@ -18,12 +19,16 @@ export interface JournalEntry {
   readonly since: number;
   /** The user has confirmed an equal payment after it had been unclear: the broker may have executed it before that. */
   readonly wasUnclear?: boolean;
+  /** It is unclear only because the broker was down. */
+  readonly isDown?: boolean;
   /** The session ended so soon afterwards that the user may not have read what has become of it. */
   readonly isUnread?: boolean;
 }
 
 /** Milliseconds for which a payment that has ended is remembered. */
 const memory = 3_600_000;
+/** The same for one that is open or unread. The broker forgets its id then, too. */
+const longestMemory = 24 * memory;
 /** Milliseconds until a receipt has loaded and was read, also over a slow connection. */
 const longestReading = 10_000;
 
@@ -31,7 +36,7 @@ export const isOpen = ({ state }: JournalEntry): boolean => state === 'confirmed
 
 const isYoungerThan = (age: number, { since }: JournalEntry): boolean => Math.abs(Date.now() - since) < age;
 
-const isRemembered = (entry: JournalEntry): boolean => isOpen(entry) || entry.isUnread === true || isYoungerThan(memory, entry);
+const isRemembered = (entry: JournalEntry): boolean => isYoungerThan(isOpen(entry) || entry.isUnread ? longestMemory : memory, entry);
 
 function atSignOut(entry: JournalEntry): JournalEntry | undefined {
   if (isOpen(entry) || entry.isUnread) return entry;
@@ -41,8 +46,17 @@ function atSignOut(entry: JournalEntry): JournalEntry | undefined {
 
 /** One entry for each confirmed payment. Every tab reads it; only the one that carries out a payment writes. */
 export class PaymentJournal extends Journal<JournalEntry> {
+  readonly #read: Set<string>;
+
   constructor(parts: JournalParts) {
-    super({ key: 'payments', readEntry, isRemembered, atSignOut }, parts);
+    const read = new Set<string>();
+    super({ key: 'payments', readEntry, isRemembered, atSignOut: (entry) => (read.has(entry.id) ? undefined : atSignOut(entry)) }, parts);
+    this.#read = read;
+  }
+
+  /** The user has read the receipt: the next session does not report the payment. */
+  async noteRead(payment: Payment): Promise<void> {
+    for (const entry of await this.read()) if (entry.state === 'accepted' && isEqual(entry.payment, payment)) this.#read.add(entry.id);
   }
 }
 
@@ -54,6 +68,7 @@ function readEntry(value: unknown): JournalEntry {
     state: requiredEnum(states.indexOf(entry.state as JournalEntry['state']), states),
     since: required(entry.since, 'int'),
     wasUnclear: entry.wasUnclear === true,
+    isDown: entry.isDown === true,
     isUnread: entry.isUnread === true,
     payment: {
       name: required(payment.name, 'string'),

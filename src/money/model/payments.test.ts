@@ -1,5 +1,6 @@
 import { NEVER } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { forgetOldPayments } from '../../backend/storage/forgetOldPayments';
 import { MemoryTables } from '../../backend/storage/memoryTables';
 import { NamedStores } from '../../backend/storage/namedStores';
 import { delay } from '../../core/async/delay';
@@ -38,6 +39,7 @@ function setUp() {
     history: async (): Promise<ReadonlyMap<string, Date>> => new Map([...executed.keys()].map((id) => [`tx-${id}`, new Date(0)])),
   };
   const tables = new MemoryTables();
+  const journals = () => new NamedStores(tables, log).open('Journals');
   const locks = new Sequencer();
   const openTab = (userId = 'lena') => {
     const { client, fetched, connectivity } = testClient((_, { headers, body }) => {
@@ -52,7 +54,7 @@ function setUp() {
     const told: string[] = [];
     const onMoved = vi.fn();
     const payments = new Payments({
-      journal: new PaymentJournal({ store: new NamedStores(tables, log).open('Journals'), userId, log }),
+      journal: new PaymentJournal({ store: journals(), userId, log }),
       sender: new MoneySender(client),
       latest: () => broker.history(),
       exclusively: async (work, patience) => {
@@ -83,7 +85,7 @@ function setUp() {
     };
     return { payments, confirm, close: () => gone.abort(), signOut, told, onMoved, fetched, connectivity };
   };
-  return { openTab, broker, tables, locks, amounts: () => [...executed.values()] };
+  return { openTab, broker, tables, journals, locks, amounts: () => [...executed.values()] };
 }
 
 /** Long enough for several attempts. */
@@ -112,7 +114,10 @@ it('carries out one payment at a time, and says when the answer is late', async 
 it.each([
   ['refused', refused(400), 'accepted'],
   ['refused', refused(429), 'accepted'],
-  ['refused', refused(500), 'accepted'],
+  ['unclear', refused(500), 'accepted'],
+  ['unclear', refused(503), 'accepted'],
+  // A gateway says that nothing was changed, and is wrong.
+  ['unclear', refused(504), 'accepted before'],
   // Executed, but nobody can know.
   ['unclear', () => json({}), 'accepted before'],
   ['unclear', () => new Response('<html>', { status: 403 }), 'accepted before'],
@@ -146,6 +151,17 @@ it.each([
   broker.answer = accepted;
   expect([await confirm(payment, isRetry), amounts()]).toEqual([state, ['42']]);
   expect([await confirm(), amounts()]).toEqual(['accepted', ['42', '42']]);
+});
+
+it.each([
+  ['was down as well', refused(503), true],
+  ['has sent something unreadable', unreadable, false],
+])('need not check the history while the broker is down, if it %s before', async (_, answer, isDown) => {
+  const { openTab, broker } = setUp();
+  broker.answer = answer;
+  await openTab().confirm();
+  broker.answer = refused(503);
+  expect(await openTab().payments.confirm({ payment, read: readId })).toMatchObject({ state: 'unclear', isDown });
 });
 
 it('takes a retry for the payment of its own form, not for one before that', async () => {
@@ -287,7 +303,7 @@ it.each([
   ['the same user', 'lena', ['42 to Neteller: accepted']],
   ['another user', 'alex', []],
 ])('after the end of the session, %s signs in', async (_, userId, told) => {
-  const { openTab, broker, tables, amounts } = setUp();
+  const { openTab, broker, journals, amounts } = setUp();
   broker.answer = lost;
   const first = openTab();
   void first.confirm();
@@ -300,22 +316,25 @@ it.each([
   expect([first.told, next.told]).toEqual([[], told]);
   expect(next.fetched).toHaveBeenCalledTimes(told.length);
   expect(amounts()).toEqual(['42']);
-  const stored = await new NamedStores(tables, log).open('Journals').read('payments', String);
+  const stored = await journals().read('payments', String);
   expect(stored?.includes(payment.name)).toBe(told.length > 0);
 });
 
 it.each([
-  ['accepted', 500, accepted, ['42 to Neteller: accepted']],
-  ['refused', 500, refused(400), ['42 to Neteller: refused']],
-  ['accepted', 60_000, accepted, []],
-])('tells the next session, once, what may be unread: %s, and signed out after %s ms', async (state, pause, answer, told) => {
-  const { openTab, broker } = setUp();
+  ['accepted', 500, 23, accepted, ['42 to Neteller: accepted']],
+  ['refused', 500, 23, refused(400), ['42 to Neteller: refused']],
+  ['accepted', 60_000, 23, accepted, []],
+  ['accepted', 500, 24, accepted, []],
+])('tells the next session once what may be unread: %s, after %s ms and %s hours', async (state, pause, hours, answer, told) => {
+  const { openTab, broker, journals } = setUp();
   broker.answer = answer;
   const first = openTab();
   expect(await first.confirm()).toBe(state);
   await vi.advanceTimersByTimeAsync(pause);
   await first.signOut();
-  await vi.advanceTimersByTimeAsync(24 * 3_600_000);
+  await vi.advanceTimersByTimeAsync(hours * 3_600_000);
+  await forgetOldPayments(journals());
+  expect((await journals().read('payments', String))?.includes(payment.name)).toBe(told.length > 0);
   const next = openTab();
   await next.payments.resume();
   await next.payments.resume();
@@ -323,6 +342,19 @@ it.each([
   const last = openTab();
   await last.payments.resume();
   expect([next.told, last.told, next.fetched.mock.calls]).toEqual([told, [], []]);
+});
+
+it('does not report a payment again whose receipt was read', async () => {
+  const { openTab } = setUp();
+  const first = openTab();
+  await first.confirm();
+  first.payments.noteRead({ ...payment });
+  await vi.advanceTimersByTimeAsync(500);
+  await first.confirm(other);
+  await first.signOut();
+  const next = openTab();
+  await next.payments.resume();
+  expect(next.told).toEqual(['7 to Skrill: accepted']);
 });
 
 it.each([

@@ -1,5 +1,5 @@
 import { BehaviorSubject, type Observable, type Subscription } from 'rxjs';
-import { mayBeDone } from '../../backend/http/callOutcome';
+import { isBrokerDown, isFinalRefusal, isOutcomeUnknown, mayBeDone } from '../../backend/http/callOutcome';
 import { preferExclusive } from '../../core/async/exclusively';
 import { withTimeout } from '../../core/async/withTimeout';
 import { AppException, SubmitCancelled } from '../../core/failures';
@@ -23,8 +23,12 @@ export interface EndedPayment {
   readonly state: Exclude<JournalEntry['state'], 'confirmed' | 'sent'>;
   /** Why it was refused; undefined if it was never sent, or refused in another tab. */
   readonly failure?: unknown;
+  /** When it was sent or has ended, if another page has sent it: the user must not take it for a new one. */
+  readonly at?: Date;
   /** When it was accepted, if that was before the user confirmed it: this confirmation has sent nothing. */
   readonly acceptedBefore?: Date;
+  /** If it is unclear: the broker was down and has said that nothing was changed, so the user need not check the history. */
+  readonly isDown?: boolean;
   /** If it is unclear: its `Request-ID`. */
   readonly id?: string;
   /** If it is unclear: times of transactions that are none of it, by id. Undefined if they are unknown. */
@@ -39,7 +43,7 @@ type Outcome<Answer> = EndedPayment &
   );
 
 interface Parts {
-  readonly journal: Pick<PaymentJournal, 'read' | 'write' | 'dispose'>;
+  readonly journal: Pick<PaymentJournal, 'read' | 'write' | 'noteRead' | 'dispose'>;
   readonly sender: Pick<MoneySender, 'send'>;
   /** The latest transactions of the payment's account: their times by id. */
   readonly latest: (payment: Payment) => Promise<ReadonlyMap<string, Date>>;
@@ -80,7 +84,7 @@ function readTransactionId(value: unknown): string {
 }
 
 interface Course<Answer> extends Pick<PaymentRequest<Answer>, 'read'>, Pick<EndedPayment, 'others'> {
-  /** It may have been sent before. */
+  /** Its page is gone, and nobody waits beside a form: only the broker's answer to this id tells what has become of it. */
   readonly isRepeated: boolean;
 }
 
@@ -121,18 +125,19 @@ export class Payments {
       if (own?.state === 'accepted') return { payment, state: 'accepted', acceptedBefore: new Date(own.since) };
       const isUnclear = ({ state, payment: { path, body } }: JournalEntry): boolean =>
         state === 'unclear' && path === payment.path && isEqual(body, payment.body);
-      const earlier = own?.state === 'refused' ? undefined : (retryOf?.id ?? entries.find(isUnclear)?.id);
+      const earlier = own?.state === 'refused' ? undefined : [retryOf, ...entries.filter(isUnclear)].find((each) => each?.id !== undefined);
       const wasUnclear = earlier !== undefined;
-      const entry = { id: earlier ?? randomId(), payment, since: Date.now(), wasUnclear };
+      const isDown = earlier?.isDown === true;
+      const entry = { id: earlier?.id ?? randomId(), payment, since: Date.now(), wasUnclear, isDown };
       await journal.write({ ...entry, state: 'confirmed' });
       const [isStillRight, others] = await Promise.all([check(), wasUnclear ? (retryOf?.others ?? this.#latest(payment)) : none]);
       // If this tab has slept, the user has gone on without this payment, and another tab may have ended it.
       const isWaiting = (await journal.read()).some(({ id, state }) => id === entry.id && state === 'confirmed');
       if (isStillRight && isWaiting && patienceLeft(entry) > 0)
-        return this.#carryOut({ ...entry, state: 'sent' }, { read, isRepeated: wasUnclear, others });
+        return this.#carryOut({ ...entry, state: 'sent' }, { read, isRepeated: false, others });
       const state = unsent(entry);
       if (isWaiting) await journal.write({ ...entry, state });
-      return { payment, state, id: entry.id, others };
+      return { payment, state, id: entry.id, others, isDown };
     };
     try {
       return await this.#inTurn(payment, carryOut, async (work) => {
@@ -152,6 +157,11 @@ export class Payments {
   readonly tell: Parts['tell'] = (payment, isInstead) => {
     if (!this.#isOver) this.#parts.tell(payment, isInstead);
   };
+
+  /** The user has read its receipt. */
+  noteRead(payment: Payment): void {
+    void this.#parts.journal.noteRead(payment);
+  }
 
   /** Finishes a payment whose page was closed or reloaded, waits for one of another tab, and tells what the last session left unread. */
   async resume(): Promise<void> {
@@ -190,7 +200,7 @@ export class Payments {
     let isAccepted = false;
     for (const entry of await this.#newsSince(before)) {
       const other = await this.#finish(entry);
-      this.tell(other, isInstead);
+      this.tell({ ...other, at: new Date(entry.since) }, isInstead);
       isAccepted ||= other.state === 'accepted';
     }
     return isAccepted;
@@ -237,7 +247,7 @@ export class Payments {
 
   async #carryOut<Answer>(entry: JournalEntry, { read, isRepeated, others }: Course<Answer>): Promise<Outcome<Answer>> {
     const { journal, sender, onMoved } = this.#parts;
-    const { id, payment } = entry;
+    const { id, payment, wasUnclear, isDown: wasDown } = entry;
     await journal.write(entry);
     if (this.#isOver) throw new SubmitCancelled();
     const readBoth = (json: unknown) => ({ transactionId: readTransactionId(json), answer: read(json) });
@@ -251,10 +261,12 @@ export class Payments {
       (failure: unknown): Outcome<Answer> => {
         // The entry stays open, for the next session of this user.
         if (isSessionOver(failure)) throw failure;
-        return { payment, state: mayBeDone(failure) ? 'unclear' : 'refused', failure, id, others };
+        const state = mayBeDone(failure) || (wasUnclear && !isFinalRefusal(failure)) ? 'unclear' : 'refused';
+        const isDown = wasUnclear ? wasDown === true && !isOutcomeUnknown(failure) : isBrokerDown(failure);
+        return { payment, state, failure, id, others, isDown };
       },
     );
-    await journal.write({ ...entry, state: outcome.state, since: Date.now() });
+    await journal.write({ ...entry, state: outcome.state, since: Date.now(), isDown: outcome.isDown === true });
     onMoved(payment);
     return outcome;
   }

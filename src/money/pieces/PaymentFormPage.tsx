@@ -45,9 +45,11 @@ export function PaymentFormPage<Values>({ title, payment, form, amount, from, to
           </fieldset>
           <PaymentAmount form={payment} field={amount} user={user} isDisabled={form.isBusy} onRetry={onRetry} onStep={kyc.takeStep} />
           {payment.isArrivalNew && <Notice isReply>{t('payment_received_amount_changed')}</Notice>}
-          {payment.ended.map((ended) => (
-            <EndedPaymentNotice key={JSON.stringify(ended.payment.body)} ended={ended} />
-          ))}
+          {payment.ended
+            .filter(({ isDown }) => !isDown)
+            .map((ended) => (
+              <EndedPaymentNotice key={JSON.stringify(ended.payment.body)} ended={ended} />
+            ))}
           <PaymentNotice isHeldBack={!form.isBusy} />
         </div>
       </SupportScreen>

@@ -1,6 +1,7 @@
 import type { Navigation } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { toasts } from '../../design/feedback/toasts';
+import { formatDate } from '../../l10n/dates';
 import type { TextsInUse } from '../../l10n/texts';
 import type { EndedPayment } from '../model/payments';
 import { paymentText } from './paymentText';
@@ -15,10 +16,11 @@ interface Services {
  * was not sent because of this one. Tapping the message opens the history.
  */
 export function tellPayment({ texts, navigation }: Services, ended: EndedPayment, isInstead = false): void {
-  const { state, payment, acceptedBefore } = ended;
+  const { state, payment, acceptedBefore, at } = ended;
   const history = routes.historyActivities.location({ accountId: payment.accountId });
   const text =
     isInstead && state === 'accepted' ? texts.t('payment_accepted_elsewhere', { payment: payment.name }) : paymentText(texts, ended);
+  const date = at && !isInstead ? `\n${formatDate(at, 'timeAndDay')}` : '';
   const tone = { accepted: isInstead || acceptedBefore ? 'plain' : 'success', unclear: 'error', refused: 'error' } as const;
-  toasts.show({ text, tone: tone[state], about: history, onPress: () => navigation.push(history) });
+  toasts.show({ text: text + date, tone: tone[state], about: history, onPress: () => navigation.push(history) });
 }

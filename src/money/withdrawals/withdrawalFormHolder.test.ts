@@ -59,7 +59,14 @@ async function opened() {
     return [from?.id, amount, limits?.most?.toFixed(), conversion?.status];
   };
   const type = (amount: string) => holder.add({ type: 'ValidateWithdrawAccountEvent', amount });
-  return { holder, services, control, wakeUps, money, list, rates, asked, seen, type, one, two };
+  /** Until the user sees what will arrive. */
+  const enter = async (amount: string) => {
+    await type(amount);
+    await settle();
+    rates.at(-1)?.(amount);
+    await settle();
+  };
+  return { holder, services, control, wakeUps, money, list, rates, asked, seen, type, enter, one, two };
 }
 
 it('keeps account and amount while the limits follow the live balance', async () => {
@@ -123,11 +130,16 @@ it('keeps the amount for another account, and ignores responses for the previous
 });
 
 it('submits the shown values and opens the next page', async () => {
-  const { holder, type, services, asked } = await opened();
+  const { holder, type, enter, wakeUps, services, asked, rates } = await opened();
   await type('9');
   await holder.add({ type: 'SubmitWithdrawMethodEvent' });
+  await enter('100');
+  wakeUps.next();
+  await settle();
+  await holder.add({ type: 'SubmitWithdrawMethodEvent' });
   expect(services.payments.confirm).not.toHaveBeenCalled();
-  await type('100');
+  rates.at(-1)?.('99');
+  await settle();
   await holder.send({ type: 'SubmitWithdrawMethodEvent' });
   expect(asked.filter((call) => call.startsWith('withdrawal'))).toHaveLength(1);
   const [[receipt] = []] = vi.mocked(services.navigation.replace).mock.calls;
@@ -135,11 +147,11 @@ it('submits the shown values and opens the next page', async () => {
 });
 
 it('names every payment that may have been made, and repeats one with the id that it has', async () => {
-  const { holder, type, services } = await opened();
+  const { holder, enter, services } = await opened();
   const confirm = vi.mocked(services.payments.confirm);
   const submit = async (amount: string, state: string, failure?: Error) => {
     confirm.mockImplementationOnce(async ({ payment }) => ({ payment, state, failure }) as never);
-    await type(amount);
+    await enter(amount);
     await holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch(() => undefined);
     return [confirm.mock.lastCall?.[2]?.payment.body.amount, ...(holder.state.data?.ended.map(({ payment }) => payment.body.amount) ?? [])];
   };
@@ -208,8 +220,8 @@ it.each([
   ['the receipt has opened', '/trading-accounts/1/transaction-overview/tx-1', 0],
   ['the user has gone back before that', '/trading-accounts/1/withdraws', 1],
 ])('tells the outcome as a message only if no page shows it: %s', async (_, path, messages) => {
-  const { holder, type, services } = await opened();
-  await type('100');
+  const { holder, enter, services } = await opened();
+  await enter('100');
   await holder.send({ type: 'SubmitWithdrawMethodEvent' });
   Object.assign(services.navigation, { path });
   holder.dispose();
