@@ -1,4 +1,4 @@
-import { useLayoutEffect } from 'react';
+import { useLayoutEffect, useMemo, useState } from 'react';
 import type { BehaviorSubject } from 'rxjs';
 import { wakeUps } from '../async/wakeUps';
 import type { CustomState } from './customState';
@@ -22,5 +22,9 @@ export function useQuery<Value>(query: Query<Value>): CustomState<Value> {
     const waking = wakeUps.subscribe(() => void query.load());
     return () => waking.unsubscribe();
   }, [query]);
-  return useValue(query.states);
+  const state = useValue(query.states);
+  const [earlier] = useState(state.error);
+  // With data on screen, a failed refresh is news only to the visit in which it happened.
+  const isOldNews = earlier !== undefined && state.error === earlier && state.data !== undefined;
+  return useMemo(() => (isOldNews ? state.copyWith() : state), [state, isOldNews]);
 }
