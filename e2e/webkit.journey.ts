@@ -50,6 +50,33 @@ describe.runIf(process.env.WEBKIT_JOURNEYS)('WebKit', () => {
     await page.see('Trade ID');
   });
 
+  it('still shows the trades of a group below another one after a look at one of them', async () => {
+    const { page } = person;
+    await signIn();
+    for (const symbol of [/^EURUSD/, /^GBPUSD/]) {
+      await page.press(symbol);
+      for (const trades of [1, 2, 3]) {
+        await page.press(/^Buy/);
+        await page.press(/^Confirm Buy/);
+        await page.see(`Trades\n${trades}`);
+      }
+      await page.goBack();
+    }
+    await page.press('Portfolio');
+    await page.press(/^EURUSD/);
+    await page.press(/^GBPUSD/);
+    const trade = /@1\.3/;
+    await page.press(trade);
+    await page.see('Trade ID');
+    await page.press('Back');
+    // Takes the focus from the trade.
+    await page.press(/^Close trade GBPUSD/);
+    await page.press('Confirm');
+    await page.see('Trade closed');
+    await page.press(trade);
+    await page.see('Trade ID');
+  });
+
   it('deposits after a reload, and leaves the result with one step back', async () => {
     const { page } = person;
     await signIn();

@@ -55,15 +55,18 @@ function takeFocus(row: HTMLElement): void {
   if (!document.activeElement || /^(BODY|H1)$/.test(document.activeElement.tagName)) row.focus({ preventScroll: true });
 }
 
-function findRow({ list: name, text, index, top }: Row): boolean {
+interface FoundRow {
+  readonly row: HTMLElement;
+  /** It is where it was. */
+  readonly isThere: boolean;
+}
+
+function findRow({ list: name, text, index, top }: Row): FoundRow | undefined {
   const list = listNamed(name);
   const row = list && rowsOf(list).filter((each) => textOf(each) === text)[index];
-  if (!row) return false;
+  if (!row) return undefined;
   list.scrollTop += distance(row, list) - top;
-  // WebKit never paints a row with `content-visibility` that gets the focus in its first frame.
-  const isThere = Math.abs(distance(row, list) - top) <= 1;
-  if (isThere) setTimeout(() => takeFocus(row));
-  return isThere;
+  return { row, isThere: Math.abs(distance(row, list) - top) <= 1 };
 }
 
 const longest = 5000;
@@ -73,17 +76,25 @@ const touches = ['pointerdown', 'wheel', 'keydown'] as const;
 export function returnTo({ scrolled, row }: Place): () => void {
   const end = performance.now() + longest;
   let frame = 0;
+  let found: FoundRow | undefined;
   const stop = (): void => {
     cancelAnimationFrame(frame);
-    for (const type of touches) removeEventListener(type, stop, { capture: true });
+    for (const type of touches) removeEventListener(type, finish, { capture: true });
+  };
+  /** The row may not reach its place, because the list is shorter now. */
+  const finish = (): void => {
+    stop();
+    if (found) takeFocus(found.row);
   };
   const look = (): void => {
     const isScrolled = scrolled.map(scrollTo).every(Boolean);
-    if (row ? findRow(row) : isScrolled) stop();
-    else if (performance.now() < end) frame = requestAnimationFrame(look);
-    else stop();
+    found = row && findRow(row);
+    const isDone = row ? found?.isThere : isScrolled;
+    if (!isDone && performance.now() < end) frame = requestAnimationFrame(look);
+    // WebKit never paints a row with `content-visibility` that gets the focus in its first frame.
+    else setTimeout(finish);
   };
-  for (const type of touches) addEventListener(type, stop, { capture: true });
+  for (const type of touches) addEventListener(type, finish, { capture: true });
   look();
   return stop;
 }
