@@ -53,6 +53,8 @@ export class AppException extends Error {
   readonly isMissing: boolean = false;
   /** The same attempt may succeed later: pages repeat it by themselves. */
   readonly isPassing: boolean = false;
+  /** Tells what has become of an earlier request, also on the pages that the user has opened since. */
+  readonly isOutcome: boolean = false;
   /** Errors of single fields, by field name. */
   readonly fields: ReadonlyMap<string, L10NMessage> = new Map();
 

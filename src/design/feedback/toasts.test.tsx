@@ -76,6 +76,18 @@ it.each([
   expect(toasts.current.value !== undefined).toBe(isShown);
 });
 
+it('what has become of an earlier request stays on screen, whatever the user opens', () => {
+  const link = document.body.appendChild(document.createElement('a'));
+  act(() => createRoot(document.createElement('div')).render(<ToastHost />));
+  act(() => toasts.show({ text: 'Withdrawal: accepted', tone: 'success', isOutcome: true }));
+  for (const time of [100, 1500]) {
+    now += time;
+    act(() => link.click());
+    act(() => toasts.leavePage(false));
+  }
+  expect(toasts.current.value?.text).toBe('Withdrawal: accepted');
+});
+
 it('a failure ends with its sheet, a success only when another sheet opens', () => {
   const [cancel, next] = [document.createElement('button'), document.createElement('button')];
   document.body.append(cancel, next);

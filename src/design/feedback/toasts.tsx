@@ -24,6 +24,8 @@ interface Toast {
   readonly onPress?: (() => unknown) | undefined;
   /** Page that would show the same as this message. A push message that links to it is not shown as well. */
   readonly about?: string | undefined;
+  /** What has become of an earlier request. The user may read it nowhere else, so it stays for its full time, whatever page opens. */
+  readonly isOutcome?: boolean;
 }
 
 interface ShownToast extends Toast {
@@ -53,7 +55,7 @@ function press({ target }: MouseEvent): void {
   if (!button || button.closest('[data-toast]')) return;
   const { value } = shown;
   const isRead = value?.tone === 'success' && performance.now() - value.since > glance;
-  if (isRead || value?.cause === button) toasts.hide();
+  if (!value?.isOutcome && (isRead || value?.cause === button)) toasts.hide();
   lastPress = { button, at: performance.now() };
 }
 
@@ -70,7 +72,8 @@ export const toasts = {
   fail(error: unknown): AppException {
     const failure = mapErrorToFailure(error);
     if (failure.isOver) return failure;
-    shown.next({ id: ++lastId, since: performance.now(), text: failure.message, tone: 'error', failure, cause: lastPress?.button });
+    const { message: text, isOutcome } = failure;
+    shown.next({ id: ++lastId, since: performance.now(), text, tone: 'error', isOutcome, failure, cause: lastPress?.button });
     return failure;
   },
   hide(): void {
@@ -88,7 +91,7 @@ export const toasts = {
   /** Called when the address changes. Hides the toast if the user has navigated, and keeps it if its own action did. */
   leavePage(isBack: boolean): void {
     const { value } = shown;
-    if (!value) return;
+    if (!value || value.isOutcome) return;
     const isLeft = (lastPress?.at ?? 0) > value.since || (isBack && performance.now() - value.since > glance);
     if (isLeft) toasts.hide();
   },

@@ -22,5 +22,5 @@ export function tellPayment({ texts, navigation }: Services, ended: EndedPayment
     isInstead && state === 'accepted' ? texts.t('payment_accepted_elsewhere', { payment: payment.name }) : paymentText(texts, ended);
   const date = at && !isInstead ? `\n${formatDate(at, 'timeAndDay')}` : '';
   const tone = { accepted: isInstead || acceptedBefore ? 'plain' : 'success', unclear: 'error', refused: 'error' } as const;
-  toasts.show({ text: text + date, tone: tone[state], about: history, onPress: () => navigation.push(history) });
+  toasts.show({ text: text + date, tone: tone[state], about: history, isOutcome: true, onPress: () => navigation.push(history) });
 }

@@ -42,6 +42,7 @@ export class OrderAnswerLostFailure extends HubFailure {
 /** No response has arrived, and the broker's records do not show the outcome in time. It may still follow. */
 export class OrderUnconfirmedFailure extends AppException {
   override readonly name = 'OrderUnconfirmedFailure';
+  override readonly isOutcome = true;
   constructor(cause?: unknown) {
     const defaultValue = 'The broker has not confirmed your request. Please check your portfolio before you repeat it.';
     super({ message: { l10NKey: 'order_unconfirmed', defaultValue }, cause });

@@ -29,8 +29,8 @@ export function tellOrder(
   const account = accounts.find(accountId);
   if (!outcome) toasts.fail(new OrderUnconfirmedFailure());
   else if (request.type === 'place' && outcome.order && account) {
-    tellPlaced({ t, navigation }, outcome.order, symbols.find(request.symbol), account);
-  } else if (outcome.isDone) toasts.show({ text: t(doneTexts[request.type]), tone: 'success' });
+    tellPlaced({ t, navigation }, outcome.order, symbols.find(request.symbol), account, true);
+  } else if (outcome.isDone) toasts.show({ text: t(doneTexts[request.type]), tone: 'success', isOutcome: true });
   // A pending order that was filled and closed before its deletion.
-  else if (request.type === 'remove') toasts.show({ text: t(doneTexts.close) });
+  else if (request.type === 'remove') toasts.show({ text: t(doneTexts.close), isOutcome: true });
 }

@@ -18,10 +18,12 @@ export function tellPlaced(
   order: TradeRecord,
   symbol: TradingSymbol | undefined,
   account: TradingAccount,
+  isOutcome = false,
 ): void {
   toasts.show({
     text: placedText(order, symbol, account, t),
     tone: 'success',
+    isOutcome,
     onPress: () => navigation.push(routes.orderEdit.location({ accountId: account.id, orderId: order.id })),
   });
 }
