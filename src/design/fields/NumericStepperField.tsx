@@ -94,6 +94,8 @@ export function NumericStepperField({
         label={`${t('label_decrease')}: ${label}`}
         isDisabled={isDisabled}
         onStep={(count) => step(false, count)}
+        value={value}
+        onRestore={onChange}
         className={styles.minus}
       />
       <span className={styles.box}>
@@ -148,6 +150,8 @@ export function NumericStepperField({
         label={`${t('label_increase')}: ${label}`}
         isDisabled={isDisabled}
         onStep={(count) => step(true, count)}
+        value={value}
+        onRestore={onChange}
         className={styles.plus}
       />
       {after && <div className={styles.after}>{after}</div>}

@@ -11,6 +11,9 @@ interface Props {
   readonly label: string;
   /** Called once per press, and repeatedly while the button is held. `count` starts at 1 with every press. */
   readonly onStep: (count: number) => void;
+  /** What the steps change, and how to restore it: a finger that scrolls from here takes back its steps. */
+  readonly value: string;
+  readonly onRestore: (value: string) => void;
   readonly isDisabled?: boolean | undefined;
   readonly className?: string | undefined;
   /** Replaces the icon. */
@@ -20,11 +23,12 @@ interface Props {
 /** A mouse means what it presses, at once. */
 function clickAndRepeat(onStep: (count: number) => void): Press {
   const cancel = startRepeating(onStep);
-  return { cancel, release: cancel, move: () => undefined };
+  return { cancel, leave: cancel, release: cancel, move: () => undefined };
 }
 
-export function RepeatButton({ icon, label, onStep, isDisabled = false, className, children }: Props) {
+export function RepeatButton({ icon, label, onStep, value, onRestore, isDisabled = false, className, children }: Props) {
   const step = useEffectEvent(onStep);
+  const restore = useEffectEvent(onRestore);
   const current = useRef<Press>(undefined);
 
   const cancel = useCallback((): void => {
@@ -39,8 +43,12 @@ export function RepeatButton({ icon, label, onStep, isDisabled = false, classNam
   const press = (event: PointerEvent<HTMLButtonElement>): void => {
     if (event.button !== 0 || isDisabled) return;
     cancel();
-    const repeat = event.pointerType === 'mouse' ? clickAndRepeat : pressAndRepeat;
-    current.current = repeat((count) => step(count), event);
+    const onRepeat = (count: number): void => step(count);
+    current.current = event.pointerType === 'mouse' ? clickAndRepeat(onRepeat) : pressAndRepeat(onRepeat, () => restore(value), event);
+  };
+  const leave = (): void => {
+    current.current?.leave();
+    current.current = undefined;
   };
 
   return (
@@ -57,8 +65,8 @@ export function RepeatButton({ icon, label, onStep, isDisabled = false, classNam
         current.current?.release();
         current.current = undefined;
       }}
-      onPointerCancel={cancel}
-      onPointerLeave={cancel}
+      onPointerCancel={leave}
+      onPointerLeave={leave}
       onContextMenu={(event) => event.preventDefault()}
       // A click without a pointer comes from the keyboard or a screen reader.
       onClick={(event) => event.detail === 0 && onStep(1)}

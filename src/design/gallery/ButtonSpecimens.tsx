@@ -50,7 +50,13 @@ export function ButtonSpecimens() {
           <IconButton icon="swap" label="Transfer" tone="tinted" />
           <IconButton icon="more" label="More" tone="quiet" />
           <IconButton icon="share" label="Share" isDisabled />
-          <RepeatButton icon="plus" label="Add" onStep={() => setSteps((count) => count + 1)} />
+          <RepeatButton
+            icon="plus"
+            label="Add"
+            onStep={() => setSteps((count) => count + 1)}
+            value={String(steps)}
+            onRestore={(before) => setSteps(Number(before))}
+          />
           <output>{steps}</output>
         </div>
       </Specimens>

@@ -16,23 +16,35 @@ test.each([
   [
     'a quick swipe makes none',
     [
-      [16, 12],
+      [16, 17],
       [16, 0],
     ],
     [],
   ],
   [
-    'a finger that moves away ends the repetition',
+    'a trembling finger makes one',
+    [
+      [16, 12],
+      [16, 0],
+    ],
+    [32],
+  ],
+  [
+    'a finger that moves away ends the repetition and takes back its steps',
     [
       [1000, 0],
-      [16, 11],
-      [900, 11],
+      [16, 16],
+      [900, 16],
     ],
-    [400, 900],
+    [400, 900, 'taken back'],
   ],
 ] as const)('%s', (_, moves, steps) => {
-  const seen: number[] = [];
-  const press = pressAndRepeat(() => void seen.push(Date.now()), { clientX: 0, clientY: 0 });
+  const seen: unknown[] = [];
+  const press = pressAndRepeat(
+    () => seen.push(Date.now()),
+    () => seen.push('taken back'),
+    { clientX: 0, clientY: 0 },
+  );
   for (const [time, clientY] of moves) {
     vi.advanceTimersByTime(time);
     press.move({ clientX: 0, clientY });

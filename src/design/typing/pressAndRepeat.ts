@@ -9,19 +9,22 @@ interface Point {
 const restTime = 400;
 /** Movement in pixels that a resting finger makes. */
 const tremor = 2;
-/** Movement in pixels that cancels the press. */
-const slack = 10;
+/** Movement in pixels that cancels the press: as much as browsers allow for a press of any other button. */
+const slack = 15;
 
 const distance = (a: Point, b: Point): number => Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY);
 
 export interface Press {
   readonly move: (to: Point) => void;
   readonly release: () => void;
+  /** The finger moves away, or the browser scrolls with it. */
+  readonly leave: () => void;
+  /** Ends the press. Its steps stay. */
   readonly cancel: () => void;
 }
 
-/** Repeats a step while a finger rests on a button. A short press is one step; a finger that moves away makes none. */
-export function pressAndRepeat(onStep: (count: number) => void, start: Point): Press {
+/** Repeats a step while a finger rests on a button. A short press is one step; a finger that moves away takes back its steps. */
+export function pressAndRepeat(onStep: (count: number) => void, onTakeBack: () => void, start: Point): Press {
   let isOver = false;
   let last = start;
   let stop: (() => void) | undefined;
@@ -38,13 +41,19 @@ export function pressAndRepeat(onStep: (count: number) => void, start: Point): P
     clearTimeout(resting);
     stop?.();
   };
+  const leave = (): void => {
+    const hasStepped = !isOver && stop !== undefined;
+    cancel();
+    if (hasStepped) onTakeBack();
+  };
   rest();
 
   return {
     cancel,
+    leave,
     move(to) {
       if (isOver) return;
-      if (distance(to, start) > slack) cancel();
+      if (distance(to, start) > slack) leave();
       else if (!stop && distance(to, last) > tremor) {
         last = to;
         rest();

@@ -74,10 +74,17 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
     (data.isClosingOnly ? t('terminal_trading_closing_only') : data.marketOpen ? undefined : t('trade_market_is_closed_label'));
   const title = t(`order_title_${side}`, { symbol: terms.symbol });
 
+  const quantity = control.field('quantity');
   const leap = (isUp: boolean) => {
     const text = `${isUp ? '+' : '−'}${formatNumber(terms.lotStep.times(10))}`;
     return (
-      <RepeatButton label={text} className={styles.leap} onStep={() => void setup.add({ type: 'QuantityAdjust', isUp, isLarge: true })}>
+      <RepeatButton
+        label={text}
+        className={styles.leap}
+        onStep={() => void setup.add({ type: 'QuantityAdjust', isUp, isLarge: true })}
+        value={quantity.value}
+        onRestore={quantity.onChange}
+      >
         <bdi dir="ltr">{text}</bdi>
       </RepeatButton>
     );
@@ -137,7 +144,7 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
         </header>
 
         <NumericStepperField
-          {...control.field('quantity')}
+          {...quantity}
           look="figure"
           label={t('terminal_trading_popup_quantity_label')}
           digits={volumeDigits(terms)}
