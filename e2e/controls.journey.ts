@@ -29,7 +29,7 @@ describe('controls under a finger', () => {
     expect(await quantity.inputValue()).toBe('0.35');
   });
 
-  it('scrolls the order with a finger that has rested on a button, which then makes no step', async () => {
+  it.each([200, 700])('scrolls the order with a finger that has rested on a button for %i ms, which then makes no step', async (rest) => {
     const { page } = person;
     await openOrder(page);
     await page.setViewportSize({ width: 667, height: 331 });
@@ -38,9 +38,30 @@ describe('controls under a finger', () => {
     // The browser may have scrolled as far as the sheet goes.
     await more.evaluate((button) => button.scrollIntoView({ block: 'end' }));
     const from = await middleOf(more);
-    await drag(page, from, { x: 0, y: -100 }, 200);
+    await drag(page, from, { x: 0, y: -100 }, rest);
     await expect.poll(async () => from.y - (await middleOf(more)).y).toBeGreaterThan(40);
     expect(await page.getByRole('spinbutton', { name: 'Quantity' }).inputValue()).toBe('0.01');
+  });
+
+  it('takes no press on what has just unfolded in the place of another switch', async () => {
+    const { page } = person;
+    await openOrder(page);
+    await press(page.getByRole('button', { name: /^Confirm Buy/ }));
+    await press(page.getByRole('button', { name: /^Trades 1/ }));
+    await press(page.getByRole('button', { name: /@/ }).first());
+    const unfolded = page.evaluate(
+      () =>
+        new Promise((resolve) => {
+          const look = () => {
+            const more = document.querySelector('main [aria-label="Increase: Take profit"]');
+            if (more) resolve(getComputedStyle(more).pointerEvents);
+          };
+          new MutationObserver(look).observe(document.body, { childList: true, subtree: true });
+        }),
+    );
+    await press(page.getByRole('switch', { name: 'Take profit' }));
+    expect(await unfolded).toBe('none');
+    await press(page.getByRole('button', { name: 'Increase: Take profit' }));
   });
 
   it('keeps the quantity under the finger when the message about missing money disappears', async () => {

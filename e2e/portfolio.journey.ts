@@ -36,6 +36,8 @@ describe('the portfolio', () => {
     await press(page.getByRole('link', { name: 'Portfolio' }));
     await press(page.getByRole('button', { name: /^EURUSD/ }));
     const cross = page.getByRole('button', { name: /^Close trade/ }).nth(1);
+    // What has just unfolded takes no touch yet.
+    await cross.hover({ trial: true });
     // The end of the page is at the second trade.
     const { y } = await middleOf(cross);
     await page.setViewportSize({ width: 375, height: Math.round(y) + 100 });
