@@ -3,6 +3,11 @@
  * to the new content sooner, but many do soon after.
  */
 const guardTime = 300;
+/**
+ * Milliseconds from the press that closes a layer, such as "Cancel", to one in the same place that still means the layer: people who are not
+ * sure that it worked repeat it. It would open the layer again if its button lies there.
+ */
+const closingTime = 1000;
 /** Longest time from one tap to the next in a row of quick ones, which all mean the same. */
 const rowPause = 400;
 /** The guard ends this long after the change, however quickly the user goes on tapping: people repeat a tap that has no effect. */
@@ -24,11 +29,12 @@ let guarded: Guard | undefined;
 /** Controls on which the present touch began; null is everything else. Undefined after a press of the mouse. */
 let touched: readonly (Element | null)[] | undefined;
 
-function guard(repeatable?: string): void {
+function guard(repeatable?: string, fromTap = 0): void {
   if (!last) return;
   const present = guarded?.tap === last ? guarded : { tap: last, repeatable, until: 0, end: 0 };
+  const shortest = last.timeStamp + fromTap;
   const extend = (): void => {
-    present.until = Math.max(present.until, performance.now() + guardTime);
+    present.until = Math.max(present.until, performance.now() + guardTime, shortest);
     present.end = performance.now() + longestGuard;
   };
   guarded = present;
@@ -39,6 +45,9 @@ function guard(repeatable?: string): void {
 
 /** Call it when a layer or page opens or closes: the second tap of a double tap must not hit the new content. */
 export const guardSecondTap = (): void => guard();
+
+/** Call it when a layer has closed. A press beside the layer closes it to reach what is there, so the next one counts. */
+export const guardClosedLayer = (): void => guard(undefined, controlOf(last?.target) ? closingTime : 0);
 
 /** Call it after a step back: two quick ones are intended, but the second tap must not hit anything else. */
 export function guardSecondStep(): void {
