@@ -61,6 +61,38 @@ describe('the markets page', () => {
     await expect.poll(() => names(page)).toEqual(['GBPUSD', 'USDJPY']);
   });
 
+  it('leaves its rows in place when the trades arrive late, and when one is opened or closed elsewhere', async () => {
+    const { page, steer, openTab } = person;
+    await signIn(page);
+    await press(row(page, 'EURUSD').getByText('EURUSD', { exact: true }));
+    await press(page.getByRole('button', { name: /^Buy/ }));
+    await press(page.getByRole('button', { name: /^Confirm Buy/ }));
+    await page.getByText('Trades 1').waitFor();
+
+    await steer('faults', { kind: 'hub-delay', ms: 300 });
+    await page.goto('/1001/markets');
+    await typeCode(page, '123456');
+    const below = row(page, 'USDJPY');
+    await below.waitFor();
+    const place = await below.boundingBox();
+    const profit = row(page, 'EURUSD').getByText(/\$\*{4}$/);
+    await profit.waitFor();
+    expect(await below.boundingBox()).toEqual(place);
+
+    const other = await openTab('/1001/markets/GBPUSD');
+    await typeCode(other, '123456');
+    await press(other.getByRole('button', { name: /^Buy/ }));
+    await press(other.getByRole('button', { name: /^Confirm Buy/ }));
+    await row(page, 'GBPUSD').getByText('Trades: 1').waitFor();
+    expect(await below.boundingBox()).toEqual(place);
+    await press(other.getByRole('link', { name: 'Portfolio' }));
+    await press(other.getByRole('button', { name: /^EURUSD/ }));
+    await press(other.getByRole('button', { name: /^Close trade/ }));
+    await press(other.getByRole('button', { name: 'Confirm' }));
+    await profit.waitFor({ state: 'detached' });
+    expect(await below.boundingBox()).toEqual(place);
+  });
+
   it('never shows money of one account under another', async () => {
     const { page } = person;
     await signIn(page, lena);

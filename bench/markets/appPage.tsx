@@ -67,7 +67,7 @@ export async function openAppPage(root: HTMLElement): Promise<void> {
             <QuoteList
               symbols={symbols}
               favourites={[]}
-              tradeCounts={new Map()}
+              tradeCounts={{}}
               onOpen={nothing}
               onOpenTrades={nothing}
               onToggleFavourite={nothing}

@@ -103,6 +103,7 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
                   </div>
                 </div>
                 <OpenTradesLink
+                  key={symbolName}
                   symbolName={symbolName}
                   onOpen={(portfolioPageType) =>
                     void navigation.push(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))

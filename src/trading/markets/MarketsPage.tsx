@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo } from 'react';
+import { useCallback, useEffect } from 'react';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -18,7 +18,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { whenIdle } from '../../platform/whenIdle';
 import { CandleChartRepository } from '../charts/model/candleChartRepository';
-import { OrdersStore } from '../model/ordersStore';
+import { HeldInstruments } from '../model/heldInstruments';
 import { SymbolsService } from '../model/symbols/symbolsService';
 import { AccountFrame } from '../pieces/AccountFrame';
 import styles from './MarketsPage.module.css';
@@ -33,7 +33,7 @@ export function MarketsPage() {
   const analytics = useService(Analytics);
   const navigation = useService(NavigationKey);
   const charts = useService(CandleChartRepository);
-  const portfolio = useValue(useService(OrdersStore).states).data;
+  const held = useValue(useService(HeldInstruments).current);
   const account = useValue(accounts.active);
   const accountId = account?.id ?? noAccount;
 
@@ -52,7 +52,6 @@ export function MarketsPage() {
       .catch(() => undefined);
   }, []);
 
-  const tradeCounts = useMemo(() => new Map(portfolio?.trades.map(({ symbol, records }) => [symbol, records.length])), [portfolio]);
   const open = useCallback(
     (symbolName: string) => {
       analytics.logEvent('trading_symbol_list_symbol_name', { symbol: symbolName });
@@ -69,12 +68,14 @@ export function MarketsPage() {
   const toggleFavourite = useCallback((symbol: string) => void holder.add({ type: 'ToggleFavoriteQuoteItemEvent', symbol }), [holder]);
 
   const list = ({ symbols: listed, selectedId, favourites }: MarketsData) =>
-    listed.length > 0 ? (
+    !held ? (
+      <QuoteListSkeleton />
+    ) : listed.length > 0 ? (
       <QuoteList
         key={selectedId}
         symbols={listed}
         favourites={favourites}
-        tradeCounts={tradeCounts}
+        tradeCounts={held.trades}
         onOpen={open}
         onOpenTrades={openTrades}
         onToggleFavourite={toggleFavourite}

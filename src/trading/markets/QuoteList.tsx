@@ -12,7 +12,7 @@ interface Props {
   readonly symbols: readonly TradingSymbol[];
   readonly favourites: readonly string[];
   /** Number of open trades by instrument. */
-  readonly tradeCounts: ReadonlyMap<string, number>;
+  readonly tradeCounts: Readonly<Record<string, number>>;
   readonly onOpen: (symbol: string) => void;
   readonly onOpenTrades: (symbol: string) => void;
   readonly onToggleFavourite: (symbol: string) => void;
@@ -46,7 +46,7 @@ export function QuoteList({ symbols, favourites, tradeCounts, onToggleFavourite,
                 symbol={symbol}
                 isLive={isLive(symbol.name)}
                 isFavourite={isFavourite}
-                tradeCount={tradeCounts.get(symbol.name) ?? 0}
+                tradeCount={tradeCounts[symbol.name] ?? 0}
               />
             </SlidableCard>
           </li>

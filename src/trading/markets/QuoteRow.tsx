@@ -1,4 +1,4 @@
-import { memo, useCallback, useRef } from 'react';
+import { memo, useCallback, useRef, useState } from 'react';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
@@ -31,6 +31,9 @@ export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tr
   const { name } = symbol;
   const market = useValue(useService(MarketStatus).of(name));
   const isOpen = market?.isOpen ?? true;
+  // Rows keep their height as long as the list is open, so that nothing moves under the finger.
+  const [hasTradesLine] = useState(tradeCount > 0);
+  const isMarked = tradeCount > 0 && !hasTradesLine;
 
   return (
     <div className={styles.row}>
@@ -38,6 +41,11 @@ export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tr
         <span className={styles.icon}>
           <SymbolIcon name={name} symbol={symbol} />
           {isFavourite && <Icon name="starFilled" size={14} className={styles.star} />}
+          {isMarked && (
+            <span className={styles.mark} aria-hidden="true">
+              {tradeCount}
+            </span>
+          )}
         </span>
         <span className={styles.texts}>
           <strong>{name}</strong>
@@ -50,8 +58,9 @@ export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tr
         ) : (
           <Prices name={name} digits={symbol.digits} isLive={isLive} />
         )}
+        {isMarked && <SpokenText>{`${t('portfolio_tabbar_trade')}: ${tradeCount}`}</SpokenText>}
       </button>
-      {tradeCount > 0 && (
+      {tradeCount > 0 && hasTradesLine ? (
         <button type="button" className={styles.trades} onClick={() => onOpenTrades(name)}>
           <SpokenText>{`${t('portfolio_tabbar_trade')} ${name}: `}</SpokenText>
           <span className={styles.count}>
@@ -60,6 +69,8 @@ export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tr
           </span>
           <LiveProfit of={name} />
         </button>
+      ) : (
+        hasTradesLine && <div className={styles.trades} />
       )}
     </div>
   );
