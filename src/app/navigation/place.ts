@@ -70,18 +70,23 @@ function findRow({ list: name, text, index, top }: Row): FoundRow | undefined {
 }
 
 const longest = 5000;
-const touches = ['pointerdown', 'wheel', 'keydown'] as const;
+/** Milliseconds. WebKit never paints a row with `content-visibility` that gets the focus in its first frames. */
+const paintTime = 100;
+const touches = ['pointerdown', 'wheel'] as const;
 
 /** Restores the position as soon as enough of the page is loaded, unless the user scrolls first. */
 export function returnTo({ scrolled, row }: Place): () => void {
   const end = performance.now() + longest;
   let frame = 0;
+  let painting: ReturnType<typeof setTimeout>;
   let found: FoundRow | undefined;
   const stop = (): void => {
     cancelAnimationFrame(frame);
-    for (const type of touches) removeEventListener(type, finish, { capture: true });
+    clearTimeout(painting);
+    for (const type of touches) removeEventListener(type, stop, { capture: true });
+    removeEventListener('keydown', finish, { capture: true });
   };
-  /** The row may not reach its place, because the list is shorter now. */
+  /** Also for a row that cannot reach its place, because the list is shorter now: the keyboard continues from there. */
   const finish = (): void => {
     stop();
     if (found) takeFocus(found.row);
@@ -91,10 +96,10 @@ export function returnTo({ scrolled, row }: Place): () => void {
     found = row && findRow(row);
     const isDone = row ? found?.isThere : isScrolled;
     if (!isDone && performance.now() < end) frame = requestAnimationFrame(look);
-    // WebKit never paints a row with `content-visibility` that gets the focus in its first frame.
-    else setTimeout(finish);
+    else painting = setTimeout(finish, paintTime);
   };
-  for (const type of touches) addEventListener(type, finish, { capture: true });
+  for (const type of touches) addEventListener(type, stop, { capture: true });
+  addEventListener('keydown', finish, { capture: true });
   look();
   return stop;
 }
