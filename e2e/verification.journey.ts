@@ -145,6 +145,15 @@ describe('verification', () => {
     // One press of Back leaves the service.
     await page.goBack();
     await press(verify);
+    await passed.waitFor();
+    // What a notification opens is not below the service.
+    const clientId = '33333333-3333-4333-8333-333333333333';
+    await steer('notifications', { clientId, source: 'Trading', content: 'Stop loss', link: '/1003/portfolio' });
+    await press(page.getByRole('button', { name: 'Stop loss' }));
+    await page.waitForURL(/portfolio/);
+    await page.locator('iframe').waitFor({ state: 'detached' });
+    await page.goBack();
+    await press(verify);
     await steer('faults', { kind: 'http-status', path: 'websdk/checks', status: 404, times: 1 });
     // The token has expired meanwhile.
     await press(passed);

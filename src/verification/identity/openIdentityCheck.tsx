@@ -11,7 +11,8 @@ export function openIdentityCheck(texts: Texts, address: string, { signal, left,
   const place = document.body.appendChild(document.createElement('div'));
   const root = createRoot(place);
   return new Promise<boolean>((resolve) => {
-    signal.addEventListener('abort', () => resolve(false));
+    // Also when a notification opens another page, which the check would cover.
+    for (const end of [signal, left]) end.addEventListener('abort', () => resolve(false));
     root.render(
       <TextsProvider texts={texts}>
         <IdentityCheckLayer {...session} address={address} onEnd={resolve} />

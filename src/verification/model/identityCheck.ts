@@ -7,6 +7,6 @@ export interface IdentityCheckSession {
   readonly log: (line: string) => void;
   /** Aborted at sign-out. */
   readonly signal: AbortSignal;
-  /** Aborted when the user leaves the page that asked for the check: then it does not open any more. */
+  /** Aborted when the user leaves the page that asked for the check. */
   readonly left: AbortSignal;
 }
