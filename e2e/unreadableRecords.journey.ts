@@ -30,9 +30,12 @@ describe('a broker that sends unreadable records', () => {
     await change('symbolName', 'EURUSD');
     await change('symbolName', 'AUDUSD', { id: null });
     await change('symbolName', 'USDJPY', { swapLong: null, contractSize: null });
-    await page.reload();
+    // A link to the hidden trade must not lead to those that are closed.
+    await page.goto(`/1001/portfolio/${hidden?.id}/edit`);
     await typeCode(page, '123456');
+    await page.getByText('Some trades or orders are missing here').first().waitFor();
 
+    await tab('Trading');
     await press(page.getByRole('button', { name: /^USDJPY/ }));
     await page.getByText('No orders in this instrument right now').waitFor();
     expect(await page.getByRole('button', { name: /^Buy/ }).count()).toBe(0);

@@ -7,6 +7,7 @@ import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import type { ClosedTrade } from '../model/historyDays';
 import { HistoryStore } from '../model/historyStore';
+import { OrdersStore } from '../model/ordersStore';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { SymbolsService } from '../model/symbols/symbolsService';
 
@@ -24,10 +25,11 @@ interface Search {
   readonly retry: () => Promise<void>;
 }
 
-/** The closed trade in a page's address. If there is none, the history opens instead. */
+/** The closed trade in a page's address. If there is none, the portfolio opens instead. */
 export function useClosedTrade(orderId: number): Search {
   const navigation = useService(NavigationKey);
   const history = useService(HistoryStore);
+  const orders = useService(OrdersStore);
   const symbols = useService(SymbolsService);
   const accounts = useService(AccountsService);
   const account = useValue(accounts.active);
@@ -39,9 +41,11 @@ export function useClosedTrade(orderId: number): Search {
   const isMissing = !trade && data !== undefined && data.accountId === accountId;
   useEffect(() => {
     if (isMissing && accountId !== undefined) {
-      navigation.reset(routes.portfolio.location({ accountId, portfolioPageType: 'history' }));
+      // It may be open, among the records that cannot be read: the list of trades says that some are missing.
+      const portfolioPageType = orders.isWhole$.value ? 'history' : 'trades';
+      navigation.reset(routes.portfolio.location({ accountId, portfolioPageType }));
     }
-  }, [isMissing, accountId, navigation]);
+  }, [isMissing, accountId, orders, navigation]);
 
   return {
     shown: trade && account && { trade, account, symbol: symbols.find(trade.symbol) },
