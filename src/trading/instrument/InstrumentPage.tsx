@@ -22,6 +22,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { ChartSkeleton } from '../charts/ChartSkeleton';
 import type { ChartView } from '../charts/ChartView';
+import { OrdersStore } from '../model/ordersStore';
 import { pairsOf } from '../model/symbols/conversion';
 import { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
@@ -29,6 +30,7 @@ import { SymbolsService } from '../model/symbols/symbolsService';
 import { TradingHubKey } from '../model/tradingHub';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { MarketStateLine } from '../pieces/MarketStateLine';
+import { MissingTrades } from '../pieces/MissingTrades';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { useIsLive } from '../pieces/useIsLive';
 import styles from './InstrumentPage.module.css';
@@ -51,6 +53,7 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
   const accountId = account?.id;
   const state = useQuery(symbols.list);
   const symbol = symbols.find(symbolName);
+  const isWhole = useValue(useService(OrdersStore).isWhole$);
   const isLow = useMedia(landscapePhone);
   const isLive = useIsLive()(symbolName);
   const market = useValue(useService(MarketStatus).of(symbolName));
@@ -102,6 +105,7 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
                     <ToastPlace />
                   </div>
                 </div>
+                {!isWhole && <MissingTrades />}
                 <OpenTradesLink
                   key={symbolName}
                   symbolName={symbolName}

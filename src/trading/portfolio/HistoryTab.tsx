@@ -18,11 +18,11 @@ import { HistoryStore } from '../model/historyStore';
 import { signedVolume } from '../model/orderRules';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { SymbolsService } from '../model/symbols/symbolsService';
+import { MissingTrades } from '../pieces/MissingTrades';
 import { SignedVolumeChip } from '../pieces/SignedVolumeChip';
 import { SymbolIcon } from '../pieces/SymbolIcon';
 import { useActiveCurrency } from '../pieces/useActiveCurrency';
 import styles from './HistoryTab.module.css';
-import { MissingTrades } from './MissingTrades';
 
 interface Props {
   readonly onOpen: (trade: ClosedTrade) => void;

@@ -11,7 +11,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { OrdersStore } from '../model/ordersStore';
 import { SymbolsService } from '../model/symbols/symbolsService';
 import type { TradeRecord } from '../model/tradingHub';
-import { MissingTrades } from './MissingTrades';
+import { MissingTrades } from '../pieces/MissingTrades';
 import styles from './PortfolioLists.module.css';
 import { SymbolGroupCard } from './SymbolGroupCard';
 
