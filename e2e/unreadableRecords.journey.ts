@@ -59,5 +59,10 @@ describe('a broker that sends unreadable records', () => {
     await person.steer('faults', undefined, 'DELETE');
     await page.locator('[data-symbol="GBPUSD"]').waitFor();
     await page.getByText('Some trades or orders are missing here').first().waitFor({ state: 'detached' });
+
+    await change('id', 1001, { currency: null });
+    await page.goto('/trading-accounts/1001/deposits');
+    await typeCode(page, '123456');
+    await page.getByText('This account is not available').waitFor();
   });
 });

@@ -63,7 +63,7 @@ export function AccountPage(props: Props) {
             {!other && <LatestTransactions account={account} type={purpose} title={historyTitle} />}
           </div>
         </PullToRefresh>
-      ) : offered.length > 0 ? (
+      ) : offered.length > 0 || !accounts.isWhole ? (
         <>
           {choice}
           <AccountUnavailable account={addressed} reason={emptyText} offered={offered} />

@@ -28,6 +28,7 @@ interface Props {
 export function Transfer({ from, isToOthers }: Props) {
   const accounts = useService(AccountsService);
   const all = useValue(accounts.accounts);
+  const { isWhole } = accounts;
   const user = useValue(useService(UserService).user);
   const kyc = useService(KYCService);
   const navigation = useService(NavigationKey);
@@ -52,12 +53,16 @@ export function Transfer({ from, isToOthers }: Props) {
       {!notice && (
         <EmptyView
           icon="accounts"
-          text={t('transfer_no_available_accounts_to_transfer')}
-          action={{
-            label: t('profile_add_new_live_account_button'),
-            icon: 'plus',
-            onPress: () => navigation.push(routes.newAccount.location({ serverType: 'live' })),
-          }}
+          text={t(isWhole ? 'transfer_no_available_accounts_to_transfer' : 'accounts_list_incomplete')}
+          action={
+            isWhole
+              ? {
+                  label: t('profile_add_new_live_account_button'),
+                  icon: 'plus',
+                  onPress: () => navigation.push(routes.newAccount.location({ serverType: 'live' })),
+                }
+              : undefined
+          }
         />
       )}
     </SupportScreen>
