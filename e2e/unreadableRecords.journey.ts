@@ -60,6 +60,14 @@ describe('a broker that sends unreadable records', () => {
     await page.locator('[data-symbol="GBPUSD"]').waitFor();
     await page.getByText('Some trades or orders are missing here').first().waitFor({ state: 'detached' });
 
+    // Its page must not say that it is closed.
+    await press(page.locator('[data-symbol="GBPUSD"] button').first());
+    await press(page.locator('[data-symbol="GBPUSD"] button').nth(1));
+    await page.getByRole('button', { name: 'Close trade' }).waitFor();
+    await change('Id', hidden?.id ?? 0, { Type: 99 });
+    await page.getByText('Live update is not working').waitFor();
+    expect(await page.getByText('Trade closed').count()).toBe(0);
+
     await change('id', 1001, { currency: null });
     await page.goto('/trading-accounts/1001/deposits');
     await typeCode(page, '123456');

@@ -122,6 +122,8 @@ const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss', pendingPrice: 'T
 
 function Editing({ account, symbol, edit, entries, opened, onLeave }: EditingProps) {
   const navigation = useService(NavigationKey);
+  const orders = useService(OrdersStore);
+  const isWhole = useValue(orders.isWhole$);
   const market = useValue(useService(MarketStatus).of(opened.symbol));
   const { t, message } = useTexts();
   const { isPending, side } = entries;
@@ -177,7 +179,7 @@ function Editing({ account, symbol, edit, entries, opened, onLeave }: EditingPro
         )
       }
     >
-      <ConnectionBanner />
+      <ConnectionBanner isOutdated={!isWhole && !orders.find(opened.id)} />
       <Form form={control} isSentByButton>
         <OrderHeadline order={opened} account={account} />
         <Card hasNoPadding>

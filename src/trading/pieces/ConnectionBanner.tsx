@@ -4,8 +4,13 @@ import { Strip } from '../../design/feedback/Strip';
 import { useTexts } from '../../l10n/useTexts';
 import { TradingHubKey } from '../model/tradingHub';
 
+interface Props {
+  /** The page shows a trade whose newer records cannot be read: its profit and prices stand still. */
+  readonly isOutdated?: boolean;
+}
+
 /** Shown while prices are stale, with the reason. */
-export function ConnectionBanner() {
+export function ConnectionBanner({ isOutdated = false }: Props) {
   const { t, message } = useTexts();
   const hub = useService(TradingHubKey);
   const connection = useValue(hub.connection);
@@ -17,7 +22,7 @@ export function ConnectionBanner() {
   );
   switch (connection.state) {
     case 'connected':
-      return quotes.size + candles.size > 0 ? disconnected : null;
+      return isOutdated || quotes.size + candles.size > 0 ? disconnected : null;
     case 'disconnected':
       return disconnected;
     case 'failed':
