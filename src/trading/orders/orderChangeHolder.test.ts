@@ -1,5 +1,5 @@
 import { BehaviorSubject } from 'rxjs';
-import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { TradingAccount } from '../../accounts/model/account';
 import { decimal } from '../../core/decimal';
 import { SubmitCancelled } from '../../core/failures';
@@ -25,7 +25,7 @@ const terms = {
   conversion: { steps: [], digits: 2 },
 };
 const quote = { symbol: 'EURUSD', bid: '1.08410', ask: '1.08422', time: 1, bidMove: 0, askMove: 0 } as const;
-const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
+const settled = () => vi.advanceTimersByTimeAsync(5);
 
 let hub: FakeTradingHub;
 const reports = { onModified: vi.fn(), onGone: vi.fn(), onFilled: vi.fn(), onUnsure: vi.fn() };
@@ -48,9 +48,11 @@ async function open(order: TradeRecord, price: () => Quote | undefined = () => q
 }
 
 beforeEach(() => {
+  vi.useFakeTimers();
   vi.resetAllMocks();
   hub = new FakeTradingHub();
 });
+afterEach(() => void vi.useRealTimers());
 
 const now = (...orders: TradeRecord[]) => hub.events.next({ accountId: 'A', type: 'orders', orders });
 
