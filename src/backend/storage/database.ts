@@ -2,6 +2,7 @@ import { deleteDB, type IDBPDatabase, type IDBPTransaction, openDB } from 'idb';
 import { delay } from '../../core/async/delay';
 import { retry } from '../../core/async/retry';
 import { unblockedTimeout } from '../../core/async/unblockedTimeout';
+import { withTimeout } from '../../core/async/withTimeout';
 import type { Logger } from '../../core/log/logger';
 import { storedSession } from '../../core/storedSession';
 import { MemoryTables } from './memoryTables';
@@ -11,7 +12,7 @@ import { type Change, isPresent, type Tables } from './tables';
 
 const retryDelay = 200;
 /** Milliseconds between two attempts to open a database that is lost. */
-const returnPause = 5_000;
+const returnPause = 1_000;
 /** Milliseconds for opening the database, and for each transaction. */
 const timeout = 8_000;
 const logTable = 'diagnosticLogs';
@@ -29,32 +30,38 @@ export class Database implements Tables {
   readonly #log: Logger;
   #tables: Promise<Tables> | undefined;
   #hasWorked = false;
+  /** What this run has read and written, by table and key. While the database is lost, nothing of it may seem to be missing. */
+  readonly #known = new Map<string, Map<string, unknown>>();
 
   constructor(log: Logger) {
     this.#log = log;
   }
 
   async get(table: string, key: string): Promise<unknown> {
-    return this.#use((tables) => tables.get(table, key));
+    const value = await this.#use((tables) => tables.get(table, key));
+    this.#note({ table, key, value });
+    return value;
   }
 
   async change(changes: readonly Change[]): Promise<void> {
-    return this.#use(async (tables) => {
+    await this.#use(async (tables) => {
       const { table, key } = storedSession;
-      const isInMemory = tables instanceof MemoryTables && (await tables.get(table, key)) !== undefined;
-      if (isInMemory && changes.some((each) => each.table === table && each.key === key && each.value === undefined)) {
-        openingFailure.noteSignOut();
-      }
+      const isRemoved = changes.some((each) => each.table === table && each.key === key && each.value === undefined);
+      if (isRemoved && tables instanceof MemoryTables && (await tables.get(table, key)) !== undefined) openingFailure.noteSignOut();
       return tables.change(changes);
     });
+    changes.forEach(this.#note);
   }
 
   async addOnce(table: string, key: string, value: unknown, isValid = isPresent): Promise<unknown> {
-    return this.#use((tables) => tables.addOnce(table, key, value, isValid));
+    const stored = await this.#use((tables) => tables.addOnce(table, key, value, isValid));
+    this.#note({ table, key, value: stored });
+    return stored;
   }
 
   async clear(tables: readonly string[]): Promise<void> {
-    return this.#use((all) => all.clear(tables));
+    await this.#use((all) => all.clear(tables));
+    for (const table of tables) this.#known.delete(table);
   }
 
   async append(table: string, values: readonly unknown[], limit: number): Promise<void> {
@@ -81,15 +88,32 @@ export class Database implements Tables {
   #opened(): Promise<Tables> {
     this.#tables ??= this.#openInTime().catch((error: unknown) => {
       this.#log.exception('There is no database: nothing outlives this run', error, 'Database');
-      const memory = new MemoryTables();
-      if (this.#hasWorked) void this.#comeBack(memory);
-      return memory;
+      return this.#hasWorked ? this.#replaceLost() : new MemoryTables();
     });
     return this.#tables;
   }
 
+  #replaceLost(): MemoryTables {
+    const memory: MemoryTables = new MemoryTables(async (table, key) => {
+      const known = this.#known.get(table);
+      return known?.has(key) ? known.get(key) : (await returned).get(table, key);
+    });
+    const returned = withTimeout(
+      timeout,
+      () => this.#comeBack(memory),
+      () => new Error('The database is lost'),
+    );
+    returned.catch(() => undefined);
+    return memory;
+  }
+
+  readonly #note = ({ table, key, value }: Change): void => {
+    const known = this.#known.get(table) ?? new Map<string, unknown>();
+    this.#known.set(table, known.set(key, value));
+  };
+
   /** After a sleep, a phone's database may be back only after some seconds. Then it gets what has changed meanwhile. */
-  async #comeBack(memory: MemoryTables): Promise<void> {
+  async #comeBack(memory: MemoryTables): Promise<Tables> {
     for (;;) {
       await delay(returnPause);
       const tables = await this.#open().catch(() => undefined);
@@ -100,7 +124,7 @@ export class Database implements Tables {
         () => memory,
       );
       this.#tables = moved;
-      if ((await moved) === tables) return;
+      if ((await moved) === tables) return tables;
     }
   }
 
@@ -117,7 +141,7 @@ export class Database implements Tables {
   #openAnyhow(): Promise<Tables> {
     return retry(() => this.#open(), { delays: [retryDelay] }).catch((error: unknown) => {
       // That signs the user out, and loses what is known about open payments and orders.
-      if (!openingFailure.isLasting()) throw error;
+      if (this.#hasWorked || !openingFailure.isLasting()) throw error;
       this.#log.exception('The database cannot be opened: it is made anew', error, 'Database');
       return deleteDB(storedSession.database).then(() => this.#open());
     });
@@ -128,9 +152,6 @@ export class Database implements Tables {
    * again with the next version: that creates the table and keeps all others.
    */
   async #open(version?: number): Promise<Tables> {
-    const forget = (): void => {
-      this.#tables = undefined;
-    };
     const database = await openDB(storedSession.database, version, {
       upgrade(present) {
         const missing = keyedTables.filter((table) => !present.objectStoreNames.contains(table));
@@ -138,11 +159,7 @@ export class Database implements Tables {
         if (!present.objectStoreNames.contains(logTable)) present.createObjectStore(logTable, { autoIncrement: true });
       },
       // Another tab upgrades or deletes the database and waits for this connection to close. The next use opens it again.
-      blocking() {
-        database.close();
-        forget();
-      },
-      terminated: forget,
+      blocking: () => database.close(),
     });
     if ([...keyedTables, logTable].every((table) => database.objectStoreNames.contains(table))) {
       this.#hasWorked = true;

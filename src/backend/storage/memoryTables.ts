@@ -1,11 +1,18 @@
 import { type Change, isPresent, type Tables } from './tables';
 
+const idOf = (table: string, key: string): string => `${table} ${key}`;
+
 /** Replaces the database where the browser provides none. Everything is lost with the page. */
 export class MemoryTables implements Tables {
-  readonly #tables = new Map<string, Map<string, unknown>>();
   readonly #lists = new Map<string, readonly unknown[]>();
   readonly #cleared = new Set<string>();
   readonly #changes = new Map<string, Change>();
+  readonly #earlier: Tables['get'];
+
+  /** `earlier` finds what was stored before. */
+  constructor(earlier: Tables['get'] = async () => undefined) {
+    this.#earlier = earlier;
+  }
 
   /** Repeats in a database that is back what has changed here meanwhile. */
   async moveTo(tables: Tables): Promise<void> {
@@ -14,30 +21,25 @@ export class MemoryTables implements Tables {
   }
 
   async get(table: string, key: string): Promise<unknown> {
-    return this.#table(table).get(key);
+    const change = this.#changes.get(idOf(table, key));
+    return change || this.#cleared.has(table) ? change?.value : this.#earlier(table, key);
   }
 
   async change(changes: readonly Change[]): Promise<void> {
-    for (const change of changes) {
-      const { table, key, value } = change;
-      this.#changes.set(`${table} ${key}`, change);
-      if (value === undefined) this.#table(table).delete(key);
-      else this.#table(table).set(key, structuredClone(value));
-    }
+    for (const { table, key, value } of changes) this.#changes.set(idOf(table, key), { table, key, value: structuredClone(value) });
   }
 
   async addOnce(table: string, key: string, value: unknown, isValid = isPresent): Promise<unknown> {
-    const present = this.#table(table).get(key);
+    const stored = await this.get(table, key);
+    // Another call may have added it meanwhile.
+    const present = this.#changes.get(idOf(table, key))?.value ?? stored;
     if (isValid(present)) return present;
     await this.change([{ table, key, value }]);
     return value;
   }
 
   async clear(tables: readonly string[]): Promise<void> {
-    for (const table of tables) {
-      this.#cleared.add(table);
-      this.#tables.delete(table);
-    }
+    for (const table of tables) this.#cleared.add(table);
     for (const [entry, { table }] of this.#changes) if (tables.includes(table)) this.#changes.delete(entry);
   }
 
@@ -47,14 +49,5 @@ export class MemoryTables implements Tables {
 
   async all(table: string): Promise<readonly unknown[]> {
     return this.#lists.get(table) ?? [];
-  }
-
-  #table(name: string): Map<string, unknown> {
-    let table = this.#tables.get(name);
-    if (!table) {
-      table = new Map();
-      this.#tables.set(name, table);
-    }
-    return table;
   }
 }

@@ -1,7 +1,7 @@
 import { fakeStorage } from '../../testing/fakeStorage';
 import { silentLog as log } from '../../testing/silentLog';
 import 'fake-indexeddb/auto';
-import { IDBFactory } from 'fake-indexeddb';
+import { forceCloseDatabase, IDBFactory } from 'fake-indexeddb';
 import { openDB } from 'idb';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { LogEntry } from '../../core/log/logger';
@@ -250,25 +250,37 @@ describe('the database', () => {
     }
   });
 
-  it.each([false, true])('gets what has changed while a phone that woke up could not open it, signed out: %s', async (isSignedOut) => {
+  it.each([false, true])('loses nothing while a phone that woke up cannot open it, signed out: %s', async (isSignedOut) => {
+    await openTab().stores.open('Journals').write('payments', 'open');
     const { stores, secrets } = openTab();
+    await secrets.write('tokens', 'old');
     await stores.open('Settings').write('theme', 'Brightness.dark');
     await stores.open('Chat').write('chat_user', 'Alex');
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     const lost = () => {
       throw new DOMException('Connection to Indexed Database server lost', 'UnknownError');
     };
-    vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(lost);
+    const connection = vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(lost);
     const opening = vi.spyOn(indexedDB, 'open').mockImplementation(lost);
-    const written = secrets.write('tokens', 'renewed');
-    await vi.advanceTimersByTimeAsync(1_000);
-    await written;
+    const read = secrets.read('tokens');
+    await vi.advanceTimersByTimeAsync(600);
+    expect(await read).toBe('old');
+    await secrets.write('tokens', 'renewed once');
+    // The browser reports the end of the old connection late.
+    forceCloseDatabase(connection.mock.contexts[0] as never);
+    const renewed = secrets.write('tokens', 'renewed');
+    await vi.advanceTimersByTimeAsync(300);
+    await renewed;
     if (isSignedOut) await stores.clearForSignOut();
+    const unread = stores.open('Journals').read('payments', optionalText);
     opening.mockRestore();
-    await vi.advanceTimersByTimeAsync(5_000);
+    await vi.advanceTimersByTimeAsync(400);
+    await secrets.write('tokens', 'renewed again');
+    await vi.advanceTimersByTimeAsync(1_000);
     vi.useRealTimers();
+    expect(await unread).toBe('open');
     const next = openTab();
-    await expect.poll(() => next.secrets.read('tokens')).toBe('renewed');
+    expect(await next.secrets.read('tokens')).toBe('renewed again');
     expect(await next.stores.open('Chat').read('chat_user', optionalText)).toBe(isSignedOut ? undefined : 'Alex');
     expect(await next.stores.open('Settings').read('theme', optionalText)).toBe('Brightness.dark');
   });
