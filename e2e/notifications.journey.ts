@@ -279,9 +279,16 @@ describe('notifications of the operating system', () => {
     await context.clearPermissions();
     await Promise.all([reached(page), signIn(page)]);
     expect(pushService.endpoint).toBeUndefined();
-    // Allowed in the phone's settings.
-    await context.grantPermissions(['notifications']);
-    await Promise.all([subscribed(), setHidden(page, false)]);
+    const allow = async () => {
+      await context.grantPermissions(['notifications']);
+      await Promise.all([subscribed(), setHidden(page, false)]);
+    };
+    // In the phone's settings.
+    await allow();
+    await context.clearPermissions();
+    await page.evaluate(`askPushService('end')`);
+    await setHidden(page, false);
+    await allow();
 
     const deliver = await findWorker(person);
     const come = async (news: News) => {

@@ -189,7 +189,7 @@ export class PushService {
     this.#registeredAt = Date.now();
     stream.listen(token && streamOf(token));
     if (token) await settings.keepPushToken(token, transport.name);
-    if (this.#isWanted) void webPush.open(serialNumber, isCancelled);
+    if (this.#isWanted) webPush.open(serialNumber, isCancelled);
   }
 
   async #receive({ payload, isOwn }: Delivery): Promise<void> {

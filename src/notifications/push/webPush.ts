@@ -1,4 +1,4 @@
-import { filter, firstValueFrom } from 'rxjs';
+import { concatMap, distinctUntilChanged, filter, takeWhile } from 'rxjs';
 import { delay } from '../../core/async/delay';
 import { retry } from '../../core/async/retry';
 import { fromBase64, toBase64 } from '../../core/base64';
@@ -31,13 +31,21 @@ export class WebPush {
     this.#parts = parts;
   }
 
-  /** Subscribes as soon as the user allows notifications. Never rejects. */
-  async open(serialNumber: string, isCancelled: () => boolean): Promise<void> {
+  /** Subscribes whenever the user allows notifications: a browser ends the subscription when they are forbidden. */
+  open(serialNumber: string, isCancelled: () => boolean): void {
     const { permission, log } = this.#parts;
-    await firstValueFrom(permission.pipe(filter((answer) => answer === 'granted')));
-    await retry(() => this.#openOnce(serialNumber, isCancelled), { delays: retryDelays, until: isCancelled }).catch((error: unknown) =>
-      log.exception('No messages arrive while the app is closed', error, tag),
-    );
+    const subscribeOrLog = (): Promise<void> =>
+      retry(() => this.#openOnce(serialNumber, isCancelled), { delays: retryDelays, until: isCancelled }).catch((error: unknown) =>
+        log.exception('No messages arrive while the app is closed', error, tag),
+      );
+    permission
+      .pipe(
+        distinctUntilChanged(),
+        filter((answer) => answer === 'granted'),
+        takeWhile(() => !isCancelled()),
+        concatMap(subscribeOrLog),
+      )
+      .subscribe();
   }
 
   /** Never rejects. */
