@@ -298,6 +298,14 @@ describe('notifications of the operating system', () => {
     await closeApp(page);
     const link = '/1001/portfolio';
     const deposit = { clientId: ids.alex, source: 'Deposit', content: '20 USD for Alex alone', link };
+    // A phone that wakes up may open its database only at the next attempt.
+    await worker()?.evaluate(`{
+      const { open } = IDBFactory.prototype;
+      IDBFactory.prototype.open = () => {
+        IDBFactory.prototype.open = open;
+        throw new Error('Lost');
+      };
+    }`);
     expect(await nextOnPhone(() => come(deposit))).toEqual(['**** USD for Alex alone']);
     await page.goto((await pressNotification()) ?? '');
     await typeCode(page, '123456');
