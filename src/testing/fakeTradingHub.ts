@@ -40,6 +40,9 @@ export class FakeTradingHub {
   history: readonly TradeRecord[] = [];
   answer: (call: string) => Promise<unknown> = async () => undefined;
 
+  hurry = (accountId: string): void => {
+    this.calls.push(`hurry ${accountId}`);
+  };
   openedOrders = async (accountId: string): Promise<readonly TradeRecord[]> => {
     await this.#call(`open ${accountId}`);
     return this.open[accountId] ?? [];

@@ -57,7 +57,7 @@ export class HubLink {
 
   readonly #options: HubLinkOptions;
   readonly #end = new Subject<void>();
-  readonly #urgentCalls = new Subject<void>();
+  readonly #hurries = new Subject<void>();
   #isDisposed = false;
   #socket: HubSocket | undefined;
   /** Ends the current connection, as if the server had closed it. */
@@ -81,7 +81,7 @@ export class HubLink {
     const since = Date.now();
     // While the phone sleeps, timers and `performance.now()` stand still.
     const waited = (): number => Math.abs(Date.now() - since);
-    if (isUrgent) this.#urgentCalls.next();
+    if (isUrgent) this.hurry();
     await this.#settled(timeout);
     const send = async (): Promise<unknown> => {
       const socket = this.#socket;
@@ -94,6 +94,11 @@ export class HubLink {
     };
     const failure = (): Error => new HubUnavailableFailure();
     return this.#calls.run(send, { isUrgent, timeout: timeout - waited(), failure });
+  }
+
+  /** Somebody waits for the connection: ends the pause before a new one. */
+  hurry(): void {
+    this.#hurries.next();
   }
 
   /** Replaces the connection at once. Calls wait for the new one. */
@@ -150,8 +155,9 @@ export class HubLink {
       await this.#retry(connect, { until: () => this.#isDisposed }).catch(() => undefined);
       // The server has closed it, and perhaps those of all other clients: they must not return in the same moment.
       if (this.#isDisposed || this.state.value.name === 'checking') continue;
+      const pause = this.#wait(Math.random() * spread, this.#hurries);
       this.#change({ name: 'reconnecting' });
-      await this.#wait(Math.random() * spread, this.#urgentCalls);
+      await pause;
     }
   }
 

@@ -111,6 +111,10 @@ export class AccountSockets implements TradingHub {
     );
   }
 
+  hurry(accountId: string): void {
+    this.#links.get(accountId)?.hub.hurry();
+  }
+
   async openedOrders(accountId: string): Promise<PartialList<TradeRecord>> {
     const { orders } = await this.#call(accountId, 'GetOpenedOrders', {});
     return readTrades(orders);

@@ -95,6 +95,8 @@ export interface TradingHub {
   readonly live: BehaviorSubject<ReadonlySet<string>>;
   readonly events: Observable<HubEvent>;
 
+  /** The user waits for the connection: a lost one is replaced without a pause. */
+  hurry(accountId: string): void;
   openedOrders(accountId: string): Promise<PartialList<TradeRecord>>;
   ordersHistory(accountId: string, from: Date, to: Date): Promise<PartialList<TradeRecord>>;
   /** Milliseconds between two full lists of orders; 0 stops them. */

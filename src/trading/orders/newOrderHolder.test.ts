@@ -127,10 +127,11 @@ describe('placing an order', () => {
     expect([placed().length, form().canTrade]).toEqual([2, false]);
   });
 
-  it('rejects orders at stale prices', async () => {
+  it('rejects orders at stale prices, and has a lost connection replaced at once', async () => {
     const { form } = await open();
     hub.live.next(new Set());
     expect(form().canTrade).toBe(false);
+    expect(hub.calls.at(-1)).toBe('hurry A');
   });
 
   it('reports an accepted order that is not listed in time', async () => {

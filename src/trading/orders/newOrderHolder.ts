@@ -87,7 +87,7 @@ interface Services {
   /** From an earlier visit to the page. */
   readonly draft?: OrderDraft | undefined;
   readonly accounts: Pick<AccountsService, 'active' | 'figures'>;
-  readonly hub: Pick<TradingHub, 'connection' | 'live'>;
+  readonly hub: Pick<TradingHub, 'connection' | 'live' | 'hurry'>;
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
   readonly actions: Pick<OrderActions, 'place' | 'running'>;
@@ -170,7 +170,12 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
       }));
     },
     MarketClosedOrOpened: ({ marketOpen, isClosingOnly }) => this.changeData({ marketOpen, isClosingOnly }),
-    SocketStatusChanged: ({ connected }) => this.changeData({ connected }),
+    SocketStatusChanged: ({ connected }) => {
+      const { hub, account } = this.services;
+      this.changeData({ connected });
+      // Without a connection, the order cannot be sent.
+      if (!connected) hub.hurry(account.id);
+    },
     AccountEnableStatusChanged: ({ accountEnabled }) => this.changeData({ accountEnabled }),
     AccountBalanceUpdated: ({ freeMargin, leverage }) =>
       this.changeData({ freeMargin, leverage: leverageOf(leverage, this.services.symbol) }),
