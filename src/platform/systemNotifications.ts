@@ -12,18 +12,19 @@ const answer = new BehaviorSubject<NotificationAnswer>(present());
 // The user may have changed it in the phone's settings.
 if (hasWorker) isSeen$.subscribe(() => answer.next(present()));
 
+const workerMessages = (type: string) =>
+  hasWorker ? fromEvent<MessageEvent>(navigator.serviceWorker, 'message').pipe(filter(({ data }) => data?.type === type)) : NEVER;
+
 /** Notifications of the operating system, shown while the app is in the background. */
 export const systemNotifications = {
   /** Permission given by the user. */
   answer,
 
   /** Pressed while a page of the app was open. */
-  opened: !hasWorker
-    ? NEVER
-    : fromEvent<MessageEvent>(navigator.serviceWorker, 'message').pipe(
-        filter(({ data }) => data?.type === 'message-opened'),
-        map(({ data }) => ({ id: textOf(data.id), link: textOf(data.link) })),
-      ),
+  opened: workerMessages('message-opened').pipe(map(({ data }) => ({ id: textOf(data.id), link: textOf(data.link) }))),
+
+  /** Push messages of the browser that have come while this page was visible. */
+  pushed: workerMessages('push').pipe(map(({ data }): unknown => data.payload)),
 
   /** Call it only on a press that explains the purpose: browsers ask just once. */
   async ask(): Promise<void> {

@@ -123,8 +123,10 @@ self.addEventListener('push', (event) => {
 const needsNotification = /AppleWebKit(?!.*Chrome)/.test(navigator.userAgent);
 
 async function receive(message: Readonly<Record<string, unknown>>): Promise<void> {
-  // A visible page shows its messages itself.
-  if ((await openPages()).some(({ visibilityState }) => visibilityState === 'visible')) {
+  const visible = (await openPages()).filter(({ visibilityState }) => visibilityState === 'visible');
+  if (visible.length > 0) {
+    // It shows its messages itself, and may have missed this one while its connection was interrupted.
+    for (const page of visible) page.postMessage({ type: 'push', payload: message });
     if (!needsNotification) return;
     await notify(message, { silent: true });
     for (const notification of await self.registration.getNotifications({ tag: tagOf(message) })) notification.close();

@@ -32,6 +32,7 @@ const settled = () => new Promise((resolve) => setTimeout(resolve));
 
 function start({ isLinked = true, hasPhone = false } = {}) {
   const deliveries = new Subject<Delivery>();
+  const pushed = new Subject<unknown>();
   const refusals = new Subject<void>();
   const listen = vi.fn();
   const session = { isDeviceLinked$: new BehaviorSubject(isLinked) };
@@ -51,7 +52,7 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     streamOf: (token) => `/messages?token=${token}`,
     stream: { deliveries, gaps: new Subject(), refusals, listen },
     webPush,
-    phone: { show: showOnPhone, clear: clearPhone },
+    phone: { show: showOnPhone, clear: clearPhone, pushed },
     settings,
     session,
     openLink,
@@ -70,7 +71,22 @@ function start({ isLinked = true, hasPhone = false } = {}) {
     isListOpen$: new BehaviorSubject(false),
     readIds: new BehaviorSubject<ReadonlySet<string>>(new Set()),
   });
-  return { service, session, settings, transport, webPush, refusals, listen, openLink, showOnPhone, clearPhone, entries, come, user };
+  return {
+    service,
+    session,
+    settings,
+    transport,
+    webPush,
+    pushed,
+    refusals,
+    listen,
+    openLink,
+    showOnPhone,
+    clearPhone,
+    entries,
+    come,
+    user,
+  };
 }
 
 it('shows messages received while locked to their user, and not to the next one', async () => {
@@ -135,6 +151,23 @@ it('marks an opened message as read, also one opened before unlocking, and does 
   expect([vi.mocked(receiver.markRead).mock.calls, openLink.mock.calls]).toEqual([[['n-1'], ['n-2']], [['/1001/portfolio']]]);
   expect(service.card.value).toBeUndefined();
   expect(JSON.stringify(entries)).not.toMatch(/Secret|Deposit|push-1/);
+});
+
+it('shows a message once that comes twice, also if the stream has missed it', async () => {
+  const { service, pushed, come, user } = start();
+  service.attach(user([]));
+  const push = async (message: object) => {
+    pushed.next({ title: 'Margin call', body: '', ...message });
+    await settled();
+    return service.card.value?.title;
+  };
+  expect(await push({})).toBeUndefined();
+  expect(await push({ uniqueMessageId: 'n-1' })).toBe('Margin call');
+  service.close();
+  expect(await come({ uniqueMessageId: 'n-1' })).toBeUndefined();
+  expect(await come({ uniqueMessageId: 'n-2' })).toBe('Deposit');
+  service.close();
+  expect(await push({ uniqueMessageId: 'n-2' })).toBeUndefined();
 });
 
 it('receives messages while a user is signed in and has them enabled', async () => {

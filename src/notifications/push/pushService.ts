@@ -47,7 +47,7 @@ interface Parts {
   readonly streamOf: (token: string) => string;
   readonly stream: Pick<PushStream, 'deliveries' | 'gaps' | 'refusals' | 'listen'>;
   readonly webPush: Pick<WebPush, 'open' | 'close'>;
-  readonly phone: Pick<typeof systemNotifications, 'show' | 'clear'>;
+  readonly phone: Pick<typeof systemNotifications, 'show' | 'clear' | 'pushed'>;
   readonly settings: Pick<DeviceSettings, 'isPushEnabled$' | 'serialNumber'> & Pick<SettingsSync, 'keepPushToken'>;
   readonly session: Pick<AuthService, 'isDeviceLinked$'>;
   readonly openLink: (link: string) => void;
@@ -77,13 +77,15 @@ export class PushService {
   #isWanted = false;
   #attempt = 0;
   #arrivals = 0;
+  /** Ids of the messages that have come: most come twice, through the stream and as a push of the browser. */
+  readonly #received = new Set<string | undefined>();
   readonly #calls = new Sequencer();
   #registeredAt = 0;
   #delay = shortestDelay;
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    const { stream, settings, session } = parts;
+    const { stream, phone, settings, session } = parts;
     this.#sources.add(
       combineLatest([session.isDeviceLinked$, settings.isPushEnabled$])
         .pipe(
@@ -97,6 +99,7 @@ export class PushService {
     );
     this.#sources.add(stream.refusals.subscribe(() => void this.#register(this.#delayAfterRefusal())));
     this.#sources.add(stream.deliveries.subscribe((delivery) => void this.#receive(delivery)));
+    this.#sources.add(phone.pushed.subscribe((payload) => void this.#receive({ payload, isOwn: false }, true)));
     this.#sources.add(
       merge(stream.gaps.pipe(delayWhen(() => timer(Math.random() * spread))), isSeen$.pipe(filter(Boolean))).subscribe(() =>
         this.#receiver.value?.messages.arrivals.next(undefined),
@@ -192,10 +195,13 @@ export class PushService {
     if (this.#isWanted) webPush.open(serialNumber, isCancelled);
   }
 
-  async #receive({ payload, isOwn }: Delivery): Promise<void> {
+  async #receive({ payload, isOwn }: Delivery, isPushed = false): Promise<void> {
     const { log, session, phone } = this.#parts;
     try {
       const message = readPushMessage(payload);
+      // Without an id, nobody can tell whether the stream has brought it, too.
+      if (message.id === undefined ? isPushed : this.#received.has(message.id)) return;
+      this.#received.add(message.id);
       log.info(`A message has come${message.isForEverybody ? ' for everybody' : ''}`, tag);
       this.#receiver.value?.messages.arrivals.next(message);
       if (!message.isForEverybody && !session.isDeviceLinked$.value) return;
