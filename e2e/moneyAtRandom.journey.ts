@@ -316,7 +316,10 @@ describe('random money movements', () => {
         await steer('faults', undefined, 'DELETE');
         // Some users leave an unclear payment and open a new form.
       } while (page.url().includes('/new') && next() < 0.6);
-      if (page.url().includes('/new')) await page.getByRole('button', { name: 'Back' }).first().press('Enter');
+      if (page.url().includes('/new')) {
+        await page.getByRole('button', { name: 'Back' }).first().press('Enter');
+        await page.getByLabel('Withdraw amount').waitFor({ state: 'detached' });
+      }
     }
   });
 
