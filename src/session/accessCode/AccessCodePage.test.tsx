@@ -123,6 +123,23 @@ it('accepts the right code after a doubled digit', async () => {
   expect(analytics.logEvent).toHaveBeenCalledOnce();
 });
 
+it('accepts the right code after a slow finger has doubled a digit', async () => {
+  session.unlock.mockImplementation(async (code: string) => code === '428913');
+  await open(<AccessCodePage />);
+  const typeSlowly = async (keys: string) => {
+    for (const key of keys) {
+      await wait(800);
+      await type(key);
+    }
+  };
+  await typeSlowly('42');
+  await type('2');
+  await typeSlowly('8913');
+  await wait(1500);
+  await typeSlowly('428913');
+  expect(analytics.logEvent).toHaveBeenCalledOnce();
+});
+
 it('accepts the code again after the unlocking failed', async () => {
   const fail = vi.spyOn(toasts, 'fail');
   const failure = new HttpsException({ status: 503 });
