@@ -1,3 +1,4 @@
+import { mergeMap, take } from 'rxjs';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { amountWithCurrency } from '../../accounts/model/accountText';
 import { type AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
@@ -23,20 +24,28 @@ const results = {
   cancelled: { text: 'transaction_status_name_cancelled', tone: 'plain' },
 } as const;
 
-/** Shows the result of a deposit to users who are not on its form any more. Tapping the message opens the deposit. */
+/**
+ * Shows the result of a deposit to users who are not on its form any more, as soon as its account is known: the amount is in the account's
+ * unit. Tapping the message opens the deposit.
+ */
 export function tellDeposit(services: Services, { id, status, date, usdAmount }: TransactionDetails, accountId: string): void {
   const { texts, accounts, visibility, navigation } = services;
-  const account = accounts.accounts.value.find((each) => each.id === accountId);
   const { text, tone } = results[status === 'cancelled' ? status : transactionProgress(status)];
   const about = routes.historyActivities.location({ accountId });
-  toasts.show({
-    text: texts.t('deposit_reported', {
-      amount: account && usdAmount ? maskAmounts(amountWithCurrency(account, usdAmount), visibility.isShown.value) : '',
-      time: date ? formatDate(date, 'timeAndDay') : '',
-      status: texts.t(text),
-    }),
-    tone,
-    about,
-    onPress: () => navigation.push(routes.transactionOverview.location({ accountId, transactionId: id })),
+  const found = accounts.accounts.pipe(
+    mergeMap((list) => list.filter((account) => account.id === accountId)),
+    take(1),
+  );
+  found.subscribe((account) => {
+    toasts.show({
+      text: texts.t('deposit_reported', {
+        amount: usdAmount ? maskAmounts(amountWithCurrency(account, usdAmount), visibility.isShown.value) : '',
+        time: date ? formatDate(date, 'timeAndDay') : '',
+        status: texts.t(text),
+      }),
+      tone,
+      about,
+      onPress: () => navigation.push(routes.transactionOverview.location({ accountId, transactionId: id })),
+    });
   });
 }
