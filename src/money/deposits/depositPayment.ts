@@ -41,6 +41,8 @@ export class DepositPayment {
   readonly #parts: Parts;
   readonly #unpaid: UnpaidDeposits;
   #current: string | undefined;
+  /** The user does not know its result yet. */
+  #unsettled: string | undefined;
   /** A reload has closed the last payment page, and the broker has not said yet whether the user had paid. */
   #isResumed = false;
 
@@ -77,6 +79,7 @@ export class DepositPayment {
     save({ transactionId, isPaying: true });
     journal.add(transactionId, accountId);
     this.#current = transactionId;
+    this.#unsettled = transactionId;
     const isAnotherUnpaid = this.#unpaid.isFollowed;
     if (!page.isFramed) this.#unpaid.follow(transactionId, true);
     const isDone = await pay({ ...page, isAnotherUnpaid });
@@ -87,19 +90,23 @@ export class DepositPayment {
     }
     this.#unpaid.follow(transactionId, true);
     if (await this.#unpaid.isAnyPaid().catch(sayThatResultFollows)) return;
+    // Another check was faster, or the user has left the form.
+    if (this.#unsettled !== transactionId) return;
+    this.#unsettled = undefined;
     save({ transactionId, isPaying: false });
     journal.remove(transactionId);
     throw new SubmitCancelled();
   }
 
   dispose(): void {
-    if (this.#current) this.#parts.journal.leave(this.#current);
+    if (this.#unsettled) this.#parts.journal.leave(this.#unsettled);
+    this.#unsettled = undefined;
     this.#unpaid.dispose();
   }
 
   #open(transactionId: string): void {
     this.#unpaid.stop();
-    this.#current = undefined;
+    this.#unsettled = undefined;
     this.#parts.journal.remove(transactionId);
     this.#parts.open(transactionId);
   }

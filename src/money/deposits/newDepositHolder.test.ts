@@ -80,6 +80,7 @@ async function open({
   const checkLiveness = vi.fn(async () => true);
   const checked = new Subject<DepositStatusMessage>();
   const stored = { draft };
+  const journal = { add: vi.fn(), leave: vi.fn(), remove: vi.fn() };
   let closePage = (): void => undefined;
   const holder = new NewDepositHolder({
     account,
@@ -112,7 +113,7 @@ async function open({
         dispose: vi.fn(),
       }),
     }),
-    journal: { add: vi.fn(), leave: vi.fn(), remove: vi.fn() },
+    journal,
     pay: () =>
       new Promise((resolve) => {
         closePage = () => resolve(false);
@@ -127,7 +128,7 @@ async function open({
   await vi.advanceTimersByTimeAsync(0);
   if (!draft) await holder.add({ type: 'AmountChanged', amount: '100', isTyped: false });
   await vi.advanceTimersByTimeAsync(0);
-  return { holder, sent, ids, openTransaction, checkLiveness, checked, broker, stored, closePage: () => closePage() };
+  return { holder, sent, ids, openTransaction, checkLiveness, checked, broker, stored, journal, closePage: () => closePage() };
 }
 
 it('sends exactly the amounts that were shown', async () => {
@@ -212,6 +213,15 @@ it.each([
   await expect(holder.send(confirm)).rejects.toMatchObject({ l10n });
   await holder.send(confirm);
   expect([ids.length, new Set(ids).size]).toEqual([2, isSame ? 1 : 2]);
+});
+
+it('leaves a deposit to be reported if the form disappears before the broker has said what became of it', async () => {
+  const { holder, journal } = await open({ ends: false, isHistoryHanging: true });
+  void holder.add(confirm);
+  await vi.advanceTimersByTimeAsync(0);
+  holder.dispose();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([journal.leave.mock.calls, journal.remove.mock.calls]).toEqual([[['tx-1']], []]);
 });
 
 it('shows a deposit that is paid after its payment page was closed', async () => {

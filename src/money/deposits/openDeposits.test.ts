@@ -36,7 +36,7 @@ it('reports a deposit whose form has disappeared', async () => {
   await deposits.report();
   expect(tell).not.toHaveBeenCalled();
   deposits.leave('tx-1');
-  await deposits.report();
+  await settle();
   expect(tell).toHaveBeenCalledOnce();
 });
 

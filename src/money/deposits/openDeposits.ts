@@ -30,9 +30,10 @@ export class OpenDeposits {
     void this.#parts.journal.write({ id, accountId, since: Date.now() });
   }
 
-  /** The form disappears while the payment page is open. */
+  /** The form disappears before it has shown the result, which may exist already. */
   leave(id: string): void {
     this.#silent.delete(id);
+    void this.report();
   }
 
   /** The user knows the result, or has closed the payment page. */
