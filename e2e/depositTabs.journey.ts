@@ -57,12 +57,15 @@ describe('deposits whose payment page forbids frames and needs a cookie', () => 
     await page.getByRole('heading', { name: 'Deposit', exact: true }).waitFor();
   });
 
-  it('can be opened again after its tab was closed, and left with the back button', async () => {
+  it('can be opened again after its tab was closed and the app reloaded, and left with the back button', async () => {
     const { page } = person;
     await order('40');
     await (await openPayment()).close();
     await comeBack();
     await page.getByRole('heading', { name: 'Waiting for the result' }).waitFor();
+    // Phones reload the app when it returns from the bank's.
+    await page.reload();
+    await typeCode(page, '123456');
     await (await openPayment('Open payment again')).getByRole('button', { name: 'Pay', exact: true }).waitFor();
     await comeBack();
     await page.goBack();

@@ -73,7 +73,7 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
   const navigation = useService(NavigationKey);
   const connectivity = useService(Connectivity);
   const texts = useService(Texts);
-  const [payment, setPayment] = useState<FramePageProps & Pick<PaymentPage, 'isFramed'>>();
+  const [payment, setPayment] = useState<FramePageProps & Pick<PaymentPage, 'isFramed' | 'isResumed'>>();
   const services = {
     account,
     providerId: gateWayId,
@@ -105,12 +105,13 @@ function useDepositServices(account: TradingAccount, { gateWayId }: Params) {
         }),
       );
     },
-    pay: ({ url, returnUrl, isFramed, isAnotherUnpaid }: PaymentPage) =>
+    pay: ({ url, returnUrl, isFramed, isResumed, isAnotherUnpaid }: PaymentPage) =>
       new Promise<boolean>((resolve) => {
         isPaymentOpen$.next(!isAnotherUnpaid);
         setPayment({
           url,
           isFramed,
+          isResumed,
           successUrl: returnUrl,
           faultUrl: returnUrl,
           usesCamera: true,
@@ -220,7 +221,11 @@ function DepositForm({ account, params }: { readonly account: TradingAccount; re
         </div>
       </SupportScreen>
       <WebPageLayer page={payment?.isFramed ? payment : undefined} />
-      <PaymentTabLayer url={payment?.isFramed === false ? payment.url : undefined} onClose={() => payment?.onEnd(false)} />
+      <PaymentTabLayer
+        url={payment?.isFramed === false ? payment.url : undefined}
+        isResumed={payment?.isResumed}
+        onClose={() => payment?.onEnd(false)}
+      />
     </Form>
   );
 }

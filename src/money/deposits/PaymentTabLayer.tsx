@@ -12,21 +12,23 @@ import styles from './PaymentTabLayer.module.css';
 interface Props {
   /** Closed without it. */
   readonly url: string | undefined;
+  /** The user has opened it before a reload. */
+  readonly isResumed?: boolean | undefined;
   readonly onClose: () => void;
 }
 
 /** Leads to a payment page that opens in a tab of its own, and stays until the result is known. */
-export function PaymentTabLayer({ url, onClose }: Props) {
+export function PaymentTabLayer({ url, isResumed = false, onClose }: Props) {
   return (
     <PageLayer isOpen={url !== undefined} onClose={onClose} label={url && urlOf(url)?.host}>
-      {url && <PaymentTab url={url} onClose={onClose} />}
+      {url && <PaymentTab url={url} isResumed={isResumed} onClose={onClose} />}
     </PageLayer>
   );
 }
 
-function PaymentTab({ url, onClose }: { readonly url: string; readonly onClose: () => void }) {
+function PaymentTab({ url, isResumed, onClose }: Required<Props> & { readonly url: string }) {
   const { t } = useTexts();
-  const [isOpened, setOpened] = useState(false);
+  const [isOpened, setOpened] = useState(isResumed);
   const address = urlOf(url);
   const host = address?.host ?? '';
   return (

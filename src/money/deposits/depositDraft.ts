@@ -10,6 +10,8 @@ export interface DepositDraft {
   readonly transactionId?: string | undefined;
   /** The payment page is open: on a phone, the bank's app may close this one. */
   readonly isPaying?: boolean;
+  /** The payment page, if it is open in a tab of its own, which outlives this page. */
+  readonly tab?: { readonly url: string; readonly returnUrl: string } | undefined;
 }
 
 const secret = /card|cv[cvn]|passw|passcode|\bpin|secret|expir/i;

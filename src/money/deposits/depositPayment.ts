@@ -6,13 +6,15 @@ import type { DepositDraft } from './depositDraft';
 import type { OpenDeposits } from './openDeposits';
 import { UnpaidDeposits } from './unpaidDeposits';
 
-type DraftPart = Pick<DepositDraft, 'transactionId' | 'isPaying'>;
+type DraftPart = Pick<DepositDraft, 'transactionId' | 'isPaying' | 'tab'>;
 
 export interface PaymentPage {
   readonly url: string;
   readonly returnUrl: string;
   /** Otherwise it opens in a tab of its own. */
   readonly isFramed: boolean;
+  /** The user has opened it before a reload. */
+  readonly isResumed?: boolean | undefined;
   /** An earlier deposit may be paid meanwhile: its message must be shown. */
   readonly isAnotherUnpaid: boolean;
 }
@@ -43,7 +45,7 @@ export class DepositPayment {
   #current: string | undefined;
   /** The user does not know its result yet. */
   #unsettled: string | undefined;
-  /** A reload has closed the last payment page, and the broker has not said yet whether the user had paid. */
+  /** The app was reloaded while the last payment page was open, and the broker has not said yet whether the user had paid. */
   #isResumed = false;
 
   constructor(parts: Parts) {
@@ -52,12 +54,15 @@ export class DepositPayment {
     this.#unpaid = new UnpaidDeposits({ transactions, signals, log, onPaid: (id) => this.#open(id), current: () => this.#current });
   }
 
-  /** After a reload: opens the deposit of the last payment page as soon as the broker has a result. */
-  resume({ transactionId, isPaying = false }: DraftPart): void {
+  /** After a reload: shows the result of the last payment page as soon as the broker has one, and until then how to return to its tab. */
+  async resume({ transactionId, isPaying = false, tab }: DraftPart): Promise<void> {
     if (transactionId === undefined) return;
     this.#isResumed = isPaying;
     this.#unpaid.follow(transactionId, isPaying);
-    this.isEarlierPaid().catch((error: unknown) => this.#parts.log.exception('The last deposit is unknown', error, 'DepositPayment'));
+    const { log } = this.#parts;
+    await this.isEarlierPaid().catch((error: unknown) => log.exception('The last deposit is unknown', error, 'DepositPayment'));
+    const isOver = !this.#unpaid.isFollowed || this.#current !== undefined;
+    if (tab && !isOver) await this.run(transactionId, { ...tab, isFramed: false, isResumed: true }).catch(() => undefined);
   }
 
   /** Call it before another deposit. A paid one is opened instead. Users who have closed the payment page need not wait for the broker. */
@@ -76,12 +81,13 @@ export class DepositPayment {
   /** Throws if the user has closed the page without paying, or if nobody can say whether they have paid. */
   async run(transactionId: string, page: Omit<PaymentPage, 'isAnotherUnpaid'>): Promise<void> {
     const { journal, accountId, pay, save } = this.#parts;
-    save({ transactionId, isPaying: true });
+    const { url, returnUrl, isFramed } = page;
+    save({ transactionId, isPaying: true, tab: isFramed ? undefined : { url, returnUrl } });
     journal.add(transactionId, accountId);
     this.#current = transactionId;
     this.#unsettled = transactionId;
     const isAnotherUnpaid = this.#unpaid.isFollowed;
-    if (!page.isFramed) this.#unpaid.follow(transactionId, true);
+    if (!isFramed) this.#unpaid.follow(transactionId, true);
     const isDone = await pay({ ...page, isAnotherUnpaid });
     this.#current = undefined;
     if (isDone) {
@@ -93,7 +99,7 @@ export class DepositPayment {
     // Another check was faster, or the user has left the form.
     if (this.#unsettled !== transactionId) return;
     this.#unsettled = undefined;
-    save({ transactionId, isPaying: false });
+    save({ transactionId, isPaying: false, tab: undefined });
     journal.remove(transactionId);
     throw new SubmitCancelled();
   }

@@ -121,7 +121,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
       // Prefetched, so that the submit does not have to wait for it.
       this.#findReturnUrl().catch(() => undefined);
       const draft = this.services.draft.read();
-      if (draft) this.#payment.resume(draft);
+      if (draft) void this.#payment.resume(draft);
       const start = await systems.details(account, providerId);
       const currency = start.paymentCurrencies.find(({ code }) => code === draft?.currency);
       const usual = start.defaultPaymentCurrency ?? start.paymentCurrencies[0] ?? start.accountCurrency;
