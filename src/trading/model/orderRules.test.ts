@@ -35,6 +35,11 @@ describe('terms of an instrument', () => {
     });
     expect(termsOf({ ...given, lotMin: undefined, lotStep: undefined })).toBeUndefined();
   });
+
+  it('keep stops at least one tick from the market', () =>
+    expect(termsOf({ ...given, lotMin: decimal(1), lotStep: undefined, minimumStopDistance: decimal(0) })?.distance).toEqual(
+      decimal('0.01'),
+    ));
 });
 
 describe('money', () => {

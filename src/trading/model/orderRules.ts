@@ -54,7 +54,8 @@ export function termsOf(symbol: Specification): OrderTerms | undefined {
     symbol: name,
     digits,
     tick,
-    distance: (minimumStopDistance ?? zero).times(tick),
+    // Many brokers ask for none. A stop at the market itself would close the trade as it opens.
+    distance: max(tick, (minimumStopDistance ?? zero).times(tick)),
     contract: contractSize,
     lotMin,
     lotMax,
