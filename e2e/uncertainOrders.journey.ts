@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
 import { press } from './press';
-import { alex, signIn } from './steps';
+import { alex, signIn, typeCode } from './steps';
 
 const confirm = (page: Page) => page.getByRole('button', { name: /^Confirm Buy/ });
 
@@ -50,10 +50,16 @@ describe('an order whose outcome is uncertain', () => {
     await press(confirm(page));
     await press(page.getByText(/^Bought/));
     await page.getByText('Trade ID', { exact: true }).waitFor();
-    const looks = async () => JSON.stringify(await steer('requests')).split('GetOrdersHistory').length;
-    const before = await looks();
+    const isLookedFor = async (): Promise<void> => {
+      // Changes nothing, and is used up by the request.
+      const { id } = (await steer('faults', { kind: 'hub-delay', target: 'GetOrdersHistory', ms: 0, times: 1 })) as { readonly id: string };
+      await expect.poll(async () => JSON.stringify(await steer('faults')), { message: 'the app looks into the history' }).not.toContain(id);
+    };
     await steer('faults', { kind: 'orders-missing', seconds: 600 });
-    await expect.poll(looks, { message: 'the app looks into the history' }).toBeGreaterThan(before);
+    await isLookedFor();
+    await page.reload();
+    await typeCode(page, '123456');
+    await isLookedFor();
     await steer('faults', undefined, 'DELETE');
     await press(page.getByRole('button', { name: 'Close trade' }));
     await press(page.getByRole('dialog').getByRole('button', { name: 'Confirm' }));

@@ -146,7 +146,7 @@ export class OrderActions {
    * Emits the last record of an order that has ended without a request of this page. That the list lacks it proves nothing: after a
    * restart of the trading server, lists are incomplete for some seconds.
    */
-  ended(accountId: string, { id, openTime }: TradeRecord): Observable<TradeRecord> {
+  ended(accountId: string, { id, openTime }: Pick<TradeRecord, 'id' | 'openTime'>): Observable<TradeRecord> {
     const { hub, orders } = this.#sources;
     const isRecord = (record: TradeRecord): boolean => record.id === id;
     const told = hub.events.pipe(

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { AccountsService } from '../../accounts/model/accountsService';
+import { brokerClock } from '../../core/brokerClock';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
 import { routes } from '../../core/routing/routes';
@@ -9,6 +10,7 @@ import { useQuery } from '../../core/state/useQuery';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { Screen } from '../../design/page/Screen';
+import { OrderActions } from '../model/orderActions';
 import { termsOfOrder } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
 import { SymbolsService } from '../model/symbols/symbolsService';
@@ -17,11 +19,17 @@ import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { OrderDetails } from './OrderDetails';
 import styles from './OrderDetails.module.css';
 
+/** Milliseconds for which the list may be incomplete after a restart of the trading server. */
+const restartTime = 10_000;
+/** Milliseconds since the opening of the oldest orders to look for. */
+const longestAge = 90 * 86_400_000;
+
 /** One open trade or pending order. Found by its id, so that the page also opens from its address. */
 export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof routes.orderEdit>) {
   const accounts = useService(AccountsService);
   const symbols = useService(SymbolsService);
   const orders = useService(OrdersStore);
+  const actions = useService(OrderActions);
   const navigation = useService(NavigationKey);
 
   const account = useValue(accounts.active);
@@ -35,9 +43,17 @@ export function OrderDetailsPage({ params: { orderId } }: PageProps<typeof route
   const accountId = account?.id;
   const isMissing = !found && data !== undefined && data.accountId === accountId;
   useEffect(() => {
+    if (!isMissing || accountId === undefined) return undefined;
+    const leave = () => navigation.replace(routes.tradeOverview.location({ accountId, orderId }));
     // Closed meanwhile, as after a link of an older message.
-    if (isMissing && accountId !== undefined) navigation.replace(routes.tradeOverview.location({ accountId, orderId }));
-  }, [isMissing, accountId, orderId, navigation]);
+    const end = actions.ended(accountId, { id: orderId, openTime: new Date(brokerClock.now() - longestAge) }).subscribe(leave);
+    // It may also be among the records that cannot be read.
+    const limit = setTimeout(leave, orders.isWhole$.value ? restartTime : 0);
+    return () => {
+      end.unsubscribe();
+      clearTimeout(limit);
+    };
+  }, [isMissing, accountId, orderId, actions, orders, navigation]);
 
   if (account && found && instruments.data) {
     const symbol = symbols.find(found.symbol);
