@@ -1,5 +1,5 @@
 import { historyIndex, silentHistory } from '../../core/routing/routerInternals';
-import { guardClosedLayer, guardSecondTap } from './guardSecondTap';
+import { guardSecondTap } from './guardSecondTap';
 
 type Close = () => void;
 
@@ -115,7 +115,7 @@ export function closeOnBack(close: Close): () => void {
   return () => {
     const index = layers.indexOf(layer);
     if (index >= 0) layers.splice(index, 1);
-    guardClosedLayer();
+    guardSecondTap();
   };
 }
 

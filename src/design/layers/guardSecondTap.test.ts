@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, it, vi } from 'vitest';
-import { guardClosedLayer, guardSecondStep, guardSecondTap } from './guardSecondTap';
+import { guardCancel, guardSecondStep, guardSecondTap } from './guardSecondTap';
 
 document.body.innerHTML =
   '<p>Text</p><button id="buy"><b>Buy</b></button><button id="sell"></button><label>On<input type="checkbox"></label>' +
@@ -35,7 +35,7 @@ it.each([
 });
 
 it.each([
-  ['opens a layer', guardSecondTap, '#buy', '#sell', false],
+  ['opens or closes a layer', guardSecondTap, '#buy', '#sell', false],
   ['leads back', guardSecondStep, '#back', '#sell', false],
   ['leads back to one with a further step', guardSecondStep, '#back', '#further', true],
 ])('a double tap on what %s', (_, change, first, second, counts) => {
@@ -66,19 +66,17 @@ it.each([
 });
 
 it.each([
-  ['a button in it', '#sell', 0, [false, true]],
-  ['a place beside it', 'p', 0, [true, true]],
-  // The broker's response has closed it.
-  ['a button, but later', '#sell', 700, [true, true]],
-])('a layer closed by %s', (_, pressed, later, expected) => {
+  ['"Cancel"', guardCancel, [false, true]],
+  // Two steps back, or a choice followed by what lies below it.
+  ['any other button', guardSecondTap, [true, true]],
+])('after a layer was closed by %s, the next tap there counts', (_, change, expected) => {
   vi.useFakeTimers();
-  vi.spyOn(document, 'elementFromPoint').mockReturnValue(at('p'));
   const counts = [900, 1050].map((pause) => {
     x += 100;
-    touch(pressed);
-    vi.advanceTimersByTime(later);
-    guardClosedLayer();
-    vi.advanceTimersByTime(Math.max(pause - later, 330));
+    touch('#sell');
+    change();
+    guardSecondTap();
+    vi.advanceTimersByTime(pause);
     touch('#buy');
     return click('#buy');
   });

@@ -4,10 +4,10 @@
  */
 const guardTime = 300;
 /**
- * Milliseconds from the press that closes a layer, such as "Cancel", to one in the same place that still means the layer: people who are not
- * sure that it worked repeat it. It would open the layer again if its button lies there.
+ * Milliseconds from a press on "Cancel" to one in the same place that still means it: people who are not sure that it worked repeat it. It
+ * would open the sheet again if its button lies there.
  */
-const closingTime = 1000;
+const cancelTime = 1000;
 /** Longest time from one tap to the next in a row of quick ones, which all mean the same. */
 const rowPause = 400;
 /** The guard ends this long after the change, however quickly the user goes on tapping: people repeat a tap that has no effect. */
@@ -46,8 +46,8 @@ function guard(repeatable?: string, fromTap = 0): void {
 /** Call it when a layer or page opens or closes: the second tap of a double tap must not hit the new content. */
 export const guardSecondTap = (): void => guard();
 
-/** Call it when a layer has closed. A press beside the layer closes it to reach what is there, so the next one counts. */
-export const guardClosedLayer = (): void => guard(undefined, controlOf(last?.target) ? closingTime : 0);
+/** Call it when the user cancels a sheet. */
+export const guardCancel = (): void => guard(undefined, cancelTime);
 
 /** Call it after a step back: two quick ones are intended, but the second tap must not hit anything else. */
 export function guardSecondStep(): void {
