@@ -40,13 +40,13 @@ it('failures of a signed-out user are not shown', () => {
   expect(toasts.current.value).toBeUndefined();
 });
 
-it('a failure message disappears when the action is retried', () => {
+it.each([false, true])('a failure message disappears when the action is retried, also about an uncertain outcome: %s', (isOutcome) => {
   const [send, other] = [document.createElement('button'), document.createElement('button')];
   document.body.append(send, other);
   act(() => createRoot(document.createElement('div')).render(<ToastHost />));
   const isTold = (): boolean => document.body.textContent?.includes('It went wrong') ?? false;
   act(() => send.click());
-  act(() => toasts.fail(new AppException()));
+  act(() => toasts.fail(Object.assign(new AppException(), { isOutcome })));
   act(() => other.click());
   expect(isTold()).toBe(true);
   act(() => send.click());

@@ -54,8 +54,8 @@ function press({ target }: MouseEvent): void {
   // The toast handles its own buttons: hidden too early, it would miss the press.
   if (!button || button.closest('[data-toast]')) return;
   const { value } = shown;
-  const isRead = value?.tone === 'success' && performance.now() - value.since > glance;
-  if (!value?.isOutcome && (isRead || value?.cause === button)) toasts.hide();
+  const isRead = value?.tone === 'success' && !value.isOutcome && performance.now() - value.since > glance;
+  if (isRead || value?.cause === button) toasts.hide();
   lastPress = { button, at: performance.now() };
 }
 
