@@ -76,7 +76,7 @@ it.each([
   expect(toasts.current.value !== undefined).toBe(isShown);
 });
 
-it('what has become of an earlier request stays on screen, whatever the user opens', () => {
+it('what has become of an earlier request stays on screen while pages change, but covers no sheet that is opened later', () => {
   const link = document.body.appendChild(document.createElement('a'));
   act(() => createRoot(document.createElement('div')).render(<ToastHost />));
   act(() => toasts.show({ text: 'Withdrawal: accepted', tone: 'success', isOutcome: true }));
@@ -86,6 +86,8 @@ it('what has become of an earlier request stays on screen, whatever the user ope
     act(() => toasts.leavePage(false));
   }
   expect(toasts.current.value?.text).toBe('Withdrawal: accepted');
+  act(() => addModal(document.body.appendChild(document.createElement('dialog')))());
+  expect(toasts.current.value).toBeUndefined();
 });
 
 it('a failure ends with its sheet, a success only when another sheet opens', () => {

@@ -44,6 +44,7 @@ const timeOnScreen = ({ text, tone, onPress, failure }: ShownToast): number =>
 const shortestSwipe = 30;
 /** Enough to notice a success. */
 const glance = 1000;
+const isNoticed = ({ tone, since }: ShownToast): boolean => tone === 'success' && performance.now() - since > glance;
 
 let lastId = 0;
 let lastPress: { readonly button: Element; readonly at: number } | undefined;
@@ -54,8 +55,7 @@ function press({ target }: MouseEvent): void {
   // The toast handles its own buttons: hidden too early, it would miss the press.
   if (!button || button.closest('[data-toast]')) return;
   const { value } = shown;
-  const isRead = value?.tone === 'success' && !value.isOutcome && performance.now() - value.since > glance;
-  if (isRead || value?.cause === button) toasts.hide();
+  if (value && ((isNoticed(value) && !value.isOutcome) || value.cause === button)) toasts.hide();
   lastPress = { button, at: performance.now() };
 }
 
@@ -97,7 +97,10 @@ export const toasts = {
   },
   /** Called when a layer opens or closes. A failure is about the layer in which it is shown; a success stays in view when that closes. */
   changeLayer(isOpening: boolean): void {
-    if (isOpening || shown.value?.tone !== 'success') toasts.leavePage(!isOpening);
+    const { value } = shown;
+    // On a sheet it would cover fields.
+    if (isOpening && value?.isOutcome && isNoticed(value)) toasts.hide();
+    else if (isOpening || value?.tone !== 'success') toasts.leavePage(!isOpening);
   },
 };
 
