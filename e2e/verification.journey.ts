@@ -24,6 +24,15 @@ async function choosePicture(page: Page, slot: string, picture: Awaited<ReturnTy
 
 describe('verification', () => {
   const person = usePerson();
+  /** For a user who has to send documents. */
+  const openDocuments = async (): Promise<void> => {
+    const { page, steer } = person;
+    await steer('clients/33333333-3333-4333-8333-333333333333', { isSigned: false });
+    await signIn(page, omar);
+    await openProfile(page, 'Omar Silva');
+    await press(page.getByRole('button', { name: 'Verify account' }));
+    await press(page.getByRole('button', { name: 'Confirm' }));
+  };
   const clientOf = async ({ email }: { email: string }) => {
     const { clients } = (await person.steer('state')) as { clients: Record<string, unknown>[] };
     return clients.find((client) => client.email === email);
@@ -31,11 +40,7 @@ describe('verification', () => {
 
   it('uploads documents without opening another account, resuming after a failed upload', async () => {
     const { page, steer } = person;
-    await steer('clients/33333333-3333-4333-8333-333333333333', { isSigned: false });
-    await signIn(page, omar);
-    await openProfile(page, 'Omar Silva');
-    await press(page.getByRole('button', { name: 'Verify account' }));
-    await press(page.getByRole('button', { name: 'Confirm' }));
+    await openDocuments();
 
     await press(page.getByRole('button', { name: 'Passport' }));
     const worker = page.waitForEvent('worker');
@@ -85,12 +90,8 @@ describe('verification', () => {
   });
 
   it('names another way to photograph a document after the phone has ended the page behind its camera', async () => {
-    const { page, steer } = person;
-    await steer('clients/33333333-3333-4333-8333-333333333333', { isSigned: false });
-    await signIn(page, omar);
-    await openProfile(page, 'Omar Silva');
-    await press(page.getByRole('button', { name: 'Verify account' }));
-    await press(page.getByRole('button', { name: 'Confirm' }));
+    const { page } = person;
+    await openDocuments();
     await press(page.getByRole('button', { name: 'Passport' }));
     await press(page.getByRole('button', { name: /first page/ }));
     const camera = page.waitForEvent('filechooser');

@@ -7,10 +7,10 @@ import { isDecimal } from '../isDecimal';
 const harmless = new Set(
   `type kind status kycStatus state statusCode errorCode traceId version appVersion provider destinationType fromType toType serverType
   deviceType applicationId ApplicationId appId id typeId pspId categoryId postId transactionId transactionOutId transactionInId leadId
-  inspectionId orderId OrderId OrderType Symbol currency paymentCurrency accountCurrency defaultPaymentCurrency leverage language languageCode languageId countryId phoneCountryId
-  countryOfResidenceId countryOfCitizenshipId countryIso countryCode phoneCode isoCode shortCode longCode symbol side period chartType mainState
-  secondaryState menu field level flow page pageNumber pageSize sortOrder index count unread date start end timestamp accessTokenExpiry
-  refreshTokenExpiry`.split(/\s+/),
+  inspectionId orderId OrderId OrderType Symbol currency paymentCurrency accountCurrency defaultPaymentCurrency leverage language
+  languageCode languageId countryId phoneCountryId countryOfResidenceId countryOfCitizenshipId countryIso countryCode phoneCode isoCode
+  shortCode longCode symbol side period chartType mainState secondaryState menu field level flow page pageNumber pageSize sortOrder index
+  count unread date start end timestamp accessTokenExpiry refreshTokenExpiry`.split(/\s+/),
 );
 
 const isPlainNumber = (text: string): boolean => /^[-+]?\d[\d\s,]*(\.\d*)?$/.test(text);
