@@ -55,3 +55,13 @@ it.each([undefined, '0'])('ignores a response with the amount %s', async (toAmou
   await vi.advanceTimersByTimeAsync(0);
   expect(seen()).toEqual(['failed', '10', undefined]);
 });
+
+it('tells after seven seconds that the broker does not convert an amount, and shows the result when it arrives after all', async () => {
+  const { conversion, answers, seen } = converting();
+  conversion.ask(ask('10'));
+  await vi.advanceTimersByTimeAsync(7000);
+  expect(seen()).toEqual(['failed', '10', undefined]);
+  answers[0]?.('9.24');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(seen()).toEqual(['done', '10', '9.24']);
+});

@@ -16,6 +16,8 @@ interface Sources {
 
 /** Milliseconds after which a rate has to be requested again. */
 const lifetime = 120_000;
+/** Milliseconds. Nothing can be confirmed without a rate, so a late one counts as failed until it arrives. */
+const longestWait = 7000;
 
 /** Converts the amount of a form. Each request cancels the previous one. */
 export class Conversion {
@@ -39,19 +41,11 @@ export class Conversion {
     this.#timer = setTimeout(() => this.#start(request), debounce);
   }
 
-  /**
-   * Ends the debounce and resolves with the result. Without one after `patience`, in milliseconds, the conversion has failed, until the
-   * result arrives after all.
-   */
-  async settle(patience?: number): Promise<ConversionState> {
+  /** Ends the debounce and resolves with the result. */
+  async settle(): Promise<ConversionState> {
     const { status, request } = this.state.value;
     if (status === 'asking' && this.#timer !== undefined) this.#start(request);
-    const late = patience === undefined ? undefined : setTimeout(() => this.#giveUp(), patience);
-    try {
-      return await firstValueFrom(this.state.pipe(filter((state) => state.status !== 'asking')), { defaultValue: { status: 'none' } });
-    } finally {
-      clearTimeout(late);
-    }
+    return firstValueFrom(this.state.pipe(filter((state) => state.status !== 'asking')), { defaultValue: { status: 'none' } });
   }
 
   get isStale(): boolean {
@@ -64,11 +58,6 @@ export class Conversion {
     this.state.complete();
   }
 
-  #giveUp(): void {
-    const { status, request } = this.state.value;
-    if (status === 'asking') this.state.next({ status: 'failed', request });
-  }
-
   #start(request: PaymentAmountRequest): void {
     clearTimeout(this.#timer);
     this.#timer = undefined;
@@ -77,8 +66,14 @@ export class Conversion {
   }
 
   async #convert(request: PaymentAmountRequest): Promise<void> {
+    const late = setTimeout(() => this.#take({ status: 'failed', request }), longestWait);
     const next = await this.#answer(request);
-    if (this.state.value.request === request) this.state.next(next);
+    clearTimeout(late);
+    this.#take(next);
+  }
+
+  #take(next: ConversionState): void {
+    if (this.state.value.request === next.request) this.state.next(next);
   }
 
   async #answer(request: PaymentAmountRequest): Promise<ConversionState> {

@@ -35,8 +35,6 @@ const noPayment: PaymentLimits = { isAllowed: false, reason: undefined, least: u
 const betweenQuestions = 2000;
 /** Milliseconds. The broker checks the amount again, so the payment need not wait for limits that are late. */
 const longestCheck = 3000;
-/** Milliseconds. Without a new rate nothing is sent. Ends before the form says that a payment is in progress. */
-const longestConversion = 7000;
 
 /** Base of withdrawals and transfers: updates the limits with the live balance, and converts the typed amount. */
 export abstract class PaymentFormHolder<
@@ -139,7 +137,7 @@ export abstract class PaymentFormHolder<
     this.#confirmed = undefined;
     this.changeData({ isArrivalNew: false });
     if (this.#conversion.isStale) this.#convert(true);
-    await Promise.all([Promise.race([this.#askLimits(), delay(longestCheck)]), this.#conversion.settle(longestConversion)]);
+    await Promise.all([Promise.race([this.#askLimits(), delay(longestCheck)]), this.#conversion.settle()]);
     const current = this.state.data && arrivalOf(this.state.data);
     if (current?.status !== 'done' || this.isDisposed) {
       this.#confirmed = shown;
