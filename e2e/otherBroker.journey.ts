@@ -231,7 +231,11 @@ describe('a broker with names, hosts and currencies of its own', () => {
     await press(page.getByRole('button', { name: /^Buy/ }));
     await press(page.getByRole('button', { name: 'Stop loss: Price' }));
     await press(page.getByRole('option', { name: /^Amount \(KWD\)/ }));
-    await page.getByLabel('Stop loss', { exact: true }).and(page.locator('input')).fill('12.125');
+    const loss = page.getByLabel('Stop loss', { exact: true }).and(page.locator('input'));
+    await loss.fill('1,200');
+    await loss.blur();
+    await expect.poll(() => loss.inputValue()).toBe('1200');
+    await loss.fill('12.125');
     await press(page.getByRole('button', { name: /^Confirm Buy/ }));
     await page.getByText(/^Bought .* EURUSD/).waitFor();
     const { orders } = (await steer('state')) as Books;
