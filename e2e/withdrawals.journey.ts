@@ -165,6 +165,19 @@ describe('withdrawals', () => {
     expect(await withdrawals()).toEqual(['-77.00']);
   });
 
+  it('tells users who close a receipt that has not loaded that the withdrawal was accepted', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await openWithdrawals(page);
+    await press(page.getByRole('button', { name: /Skrill/ }));
+    await page.getByLabel('Withdraw amount').fill('77');
+    await steer('faults', { kind: 'http-status', path: 'transactions-history', status: 500 });
+    await press(page.getByRole('button', { name: 'Confirm' }));
+    await page.getByText('The result of your payment will appear here').waitFor();
+    await press(page.locator('footer').getByRole('button', { name: 'Close' }));
+    await page.getByText('Withdrawal of 77 USD to Skrill: accepted').waitFor();
+  });
+
   it('keeps another account together with its amount during a reload, and returns to the one that has paid', async () => {
     const { page } = person;
     await signIn(page, { email: 'lena@example.com', password: 'Secret123' });

@@ -48,7 +48,7 @@ export function TransactionOverviewPage({ params, extra }: PageProps<typeof rout
   const state = useHolderState(holder);
   const reload = () => holder.add({ type: 'LoadTransactionOverviewEvent', isForced: true });
   const { data } = state;
-  const read = useUnreadPayment(extra, data !== undefined || state.error !== undefined);
+  const read = useUnreadPayment(extra, data !== undefined);
   const askSupport = useSupportChat('transactionOverview');
 
   return (
@@ -65,7 +65,7 @@ export function TransactionOverviewPage({ params, extra }: PageProps<typeof rout
           )}
           <Button
             onPress={() => {
-              read();
+              if (data) read();
               navigation.pop(accountId, closedTo(pathToPopUntilOnConfirm, accountId));
             }}
           >
