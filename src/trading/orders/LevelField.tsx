@@ -13,7 +13,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { LiveProfits } from '../model/liveProfits';
 import { isSameLevel, type Level } from '../model/orderRules';
 import styles from './LevelField.module.css';
-import type { OrderEntries } from './orderEntries';
+import { levelDigits, type OrderEntries } from './orderEntries';
 import type { OrderForm } from './orderForm';
 import { levelNames } from './orderTexts';
 
@@ -38,7 +38,7 @@ export function LevelField({ level, entries, form, field, account, onStep, look 
       {...{ look, unit, onStep }}
       label={t(levelNames[level])}
       // Like all amounts of money, also in dinars: "1,500" is no fraction.
-      digits={entries[level].mode === 'price' ? entries.terms.digits : 2}
+      digits={entries[level].mode === 'price' ? entries.terms.digits : Math.min(levelDigits(entries, 'usd'), 2)}
       isDisabled={account.readOnly}
       note={<Outlook {...{ level, entries, form, account }} />}
     />

@@ -99,7 +99,7 @@ const withText = ({ opened }: OrderEntries, { mode, isOn }: LevelInput, text: st
 });
 
 /** Decimals of a level, typed as a price or as money. */
-const levelDigits = ({ terms, rate }: OrderEntries, mode: StopLossTakeProfitInputMode): number =>
+export const levelDigits = ({ terms, rate }: OrderEntries, mode: StopLossTakeProfitInputMode): number =>
   mode === 'price' ? terms.digits : (rate?.digits ?? 2);
 
 export function typeInto(entries: OrderEntries, field: ValidationField, text: string): Change {
