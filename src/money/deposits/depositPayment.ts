@@ -25,7 +25,7 @@ interface Parts {
   readonly signals: Observable<unknown>;
   /** Shows the payment page. Resolves with whether it reached its end by itself, which only a framed one can. */
   readonly pay: (page: PaymentPage) => Promise<boolean>;
-  readonly journal: Pick<OpenDeposits, 'add' | 'leave' | 'remove'>;
+  readonly journal: Pick<OpenDeposits, 'add' | 'leave' | 'showReceipt' | 'remove'>;
   readonly accountId: string;
   /** Stores what is needed after a reload. */
   readonly save: (part: DraftPart) => void;
@@ -113,7 +113,7 @@ export class DepositPayment {
   #open(transactionId: string): void {
     this.#unpaid.stop();
     this.#unsettled = undefined;
-    this.#parts.journal.remove(transactionId);
+    void this.#parts.journal.showReceipt(transactionId);
     this.#parts.open(transactionId);
   }
 }

@@ -80,7 +80,7 @@ async function open({
   const checkLiveness = vi.fn(async () => true);
   const checked = new Subject<DepositStatusMessage>();
   const stored = { draft };
-  const journal = { add: vi.fn(), leave: vi.fn(), remove: vi.fn() };
+  const journal = { add: vi.fn(), leave: vi.fn(), showReceipt: vi.fn(), remove: vi.fn() };
   let closePage = (): void => undefined;
   const holder = new NewDepositHolder({
     account,

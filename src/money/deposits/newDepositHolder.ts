@@ -57,7 +57,7 @@ interface Services {
   readonly configuration: Pick<RemoteConfiguration, 'list'>;
   readonly users: Pick<UserService, 'user'>;
   readonly checks: Pick<LivenessChecks, 'finished' | 'run'>;
-  readonly journal: Pick<OpenDeposits, 'add' | 'leave' | 'remove'>;
+  readonly journal: Pick<OpenDeposits, 'add' | 'leave' | 'showReceipt' | 'remove'>;
   /** Shows the payment page. Resolves with whether it reached its end by itself. */
   readonly pay: (page: PaymentPage) => Promise<boolean>;
   readonly openTransaction: (transactionId: string) => void;

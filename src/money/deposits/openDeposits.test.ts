@@ -11,15 +11,19 @@ const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 function device() {
   const stores = new NamedStores(new MemoryTables(), log);
-  const broker = { status: 0 };
+  const broker = { status: 0, isAway: false };
   return {
     broker,
     signIn(userId = 'lena') {
       const news = new Subject<void>();
       const tell = vi.fn();
+      const details = async (id: string) => {
+        if (broker.isAway) throw new Error('The session has ended');
+        return readTransactionDetails({ id, status: broker.status });
+      };
       const deposits = new OpenDeposits({
         journal: new DepositJournal({ store: stores.open('Journals'), userId, log }),
-        transactions: { details: async (id) => readTransactionDetails({ id, status: broker.status }), news },
+        transactions: { details, news },
         tell,
         log,
       });
@@ -56,6 +60,24 @@ it('reports a deposit after the next sign-in, once, as soon as the broker has a 
   second.news.next();
   await settle();
   expect(second.tell).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 'tx-1', status: 'paid' }), '1001');
+});
+
+it.each([
+  ['loaded', false, 0],
+  ['not loaded', true, 1],
+])('tells the next session of a deposit whose receipt has %s', async (_, isAway, told) => {
+  const { broker, signIn } = device();
+  const { deposits } = signIn();
+  deposits.add('tx-1', '1001');
+  Object.assign(broker, { status: 2, isAway });
+  await deposits.showReceipt('tx-1');
+  await settle();
+  deposits.dispose();
+  await settle();
+  broker.isAway = false;
+  const later = signIn();
+  await later.deposits.report();
+  expect(later.tell).toHaveBeenCalledTimes(told);
 });
 
 it.each([

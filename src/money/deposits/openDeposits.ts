@@ -36,6 +36,18 @@ export class OpenDeposits {
     void this.report();
   }
 
+  /** The receipt opens. If the session ends before it has loaded, the next one reports the deposit. */
+  async showReceipt(id: string): Promise<void> {
+    const { transactions, log } = this.#parts;
+    this.#silent.add(id);
+    try {
+      await transactions.details(id);
+      this.remove(id);
+    } catch (error) {
+      log.exception('The receipt may not have loaded', error, 'OpenDeposits');
+    }
+  }
+
   /** The user knows the result, or has closed the payment page. */
   remove(id: string): void {
     this.#silent.add(id);
