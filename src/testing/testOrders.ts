@@ -2,7 +2,7 @@ import { vi } from 'vitest';
 import { MemoryTables } from '../backend/storage/memoryTables';
 import { NamedStores } from '../backend/storage/namedStores';
 import { HistoryStore } from '../trading/model/historyStore';
-import { type EndedOrderRequest, OrderActions } from '../trading/model/orderActions';
+import { OrderActions, type OrderNews } from '../trading/model/orderActions';
 import { OrderJournal } from '../trading/model/orderJournal';
 import { OrdersStore } from '../trading/model/ordersStore';
 import type { QuoteBook } from '../trading/model/quotes/quoteBook';
@@ -21,7 +21,7 @@ export function testOrders(hub: FakeTradingHub, quotes: Pick<QuoteBook, 'read'>,
   });
   const history = new HistoryStore(hub, silent);
   const journal = new OrderJournal({ store: new NamedStores(tables, silent).open('Journals'), userId: 'lena', log: silent });
-  const tell = vi.fn<(ended: EndedOrderRequest) => void>();
+  const tell = vi.fn<(news: OrderNews) => void>();
   const wait = async (milliseconds: number) => void vi.setSystemTime(Date.now() + milliseconds);
   const actions = new OrderActions({ hub, orders, history, quotes, journal, tell, log: silent, wait });
   return { orders, actions, tell };

@@ -175,7 +175,7 @@ function registerOrders(container: Container): void {
           userId: container.get(AuthService).userId,
           log: loggers.get('flowTrading'),
         }),
-        tell: (ended) =>
+        tell: (news) =>
           tellOrder(
             {
               texts: container.get(Texts).inUse.value,
@@ -183,7 +183,7 @@ function registerOrders(container: Container): void {
               accounts: container.get(AccountsService),
               symbols: container.get(SymbolsService),
             },
-            ended,
+            news,
           ),
         log: loggers.get('flowTrading'),
       }),

@@ -27,31 +27,30 @@ function setUp(...open: readonly TradeRecord[]) {
       hub.events.next({ accountId: 'A', type: 'orders', orders: records });
     };
     const { actions, tell } = testOrders(hub, quotes, tables);
-    const told = () => tell.mock.calls.map(([{ request, outcome }]) => `${request.type} ${outcome?.orderId} ${outcome?.isDone}`);
+    /** Without the messages about requests of this page. */
+    const told = () =>
+      tell.mock.calls.flatMap(([{ request, outcome, isEarlier }]) => {
+        const text = typeof outcome === 'string' ? outcome : `${outcome.orderId} ${outcome.isDone}`;
+        return isEarlier ? `${request.type} ${text}` : [];
+      });
     return { hub, actions, told, list };
   };
   return openPage;
 }
 
 const settled = () => vi.advanceTimersByTimeAsync(50);
-const nothing = () => undefined;
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 it.each([
-  ['order', (to: OrderActions) => to.place('A', buy, nothing), [before, waiting, bought(7)], 'place 7 true'],
-  ['order that was never carried out', (to: OrderActions) => to.place('A', buy, nothing), [before, waiting], 'place undefined undefined'],
-  [
-    'partial close',
-    (to: OrderActions) => to.close('A', before, decimal('0.04'), nothing),
-    [trade({ id: 5, volume: '0.06' })],
-    'close 5 true',
-  ],
-  ['deletion', (to: OrderActions) => to.remove('A', waiting, nothing), [before], 'remove 6 true'],
+  ['order', (to: OrderActions) => to.place('A', buy), [before, waiting, bought(7)], 'place 7 true'],
+  ['order that was never carried out', (to: OrderActions) => to.place('A', buy), [before, waiting], 'place missed'],
+  ['partial close', (to: OrderActions) => to.close('A', before, decimal('0.04')), [trade({ id: 5, volume: '0.06' })], 'close 5 true'],
+  ['deletion', (to: OrderActions) => to.remove('A', waiting), [before], 'remove 6 true'],
   [
     'change',
-    (to: OrderActions) => to.modify('A', before, { orderId: 5, price: before.price, stopLoss: decimal('1.07') }, nothing),
+    (to: OrderActions) => to.modify('A', before, { orderId: 5, price: before.price, stopLoss: decimal('1.07') }),
     [trade({ id: 5, stopLoss: '1.07' })],
     'modify 5 true',
   ],
@@ -68,7 +67,7 @@ it.each([
   hub.answer = () => new Promise((resolve) => (answer = () => resolve(undefined)));
   const end = actions.resume();
   await settled();
-  expect([...actions.running.value.values()]).toMatchObject([{ state: 'late', request: { symbol: 'EURUSD' } }]);
+  expect([...actions.running.value.values()]).toMatchObject([{ isLate: true, request: { symbol: 'EURUSD' } }]);
   expect(await send(actions)).toBeUndefined();
   hub.answer = async () => undefined;
   list(...after);
@@ -89,13 +88,13 @@ it('says when an order appears that was not found in time, and never takes its r
   hub.answer = async (call) => {
     if (call.startsWith('place')) throw new OrderAnswerLostFailure();
   };
-  await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
+  await expect(actions.place('A', buy)).rejects.toThrow('has not confirmed');
   hub.answer = async (call) => {
     if (!call.startsWith('place')) return undefined;
     list(before, bought(8));
     return 8;
   };
-  expect(await actions.place('A', buy, nothing)).toMatchObject({ orderId: 8 });
+  expect(await actions.place('A', buy)).toMatchObject({ orderId: 8 });
   list(before, bought(8));
   await settled();
   expect(told()).toEqual([]);
@@ -125,7 +124,7 @@ describe('equal orders of two tabs', () => {
     for (const { hub, actions } of tabs) {
       await settled();
       hub.answer = (call) => (call.startsWith('place') ? lose(call) : answered);
-      outcomes.push(actions.place('A', buy, nothing));
+      outcomes.push(actions.place('A', buy));
     }
     await settled();
     for (const { list } of tabs) list(before, bought(7), bought(8));
@@ -139,10 +138,10 @@ describe('equal orders of two tabs', () => {
     await settled();
     let answer = (_: number): void => undefined;
     second.hub.answer = (call) => (call.startsWith('place') ? new Promise((resolve) => (answer = resolve)) : Promise.resolve());
-    const answered = second.actions.place('A', buy, nothing);
+    const answered = second.actions.place('A', buy);
     await settled();
     first.hub.answer = lose;
-    const unanswered = first.actions.place('A', buy, nothing);
+    const unanswered = first.actions.place('A', buy);
     for (const { list } of [first, second]) list(before, bought(7));
     answer(7);
     expect(await answered).toMatchObject({ orderId: 7 });
@@ -154,11 +153,11 @@ describe('equal orders of two tabs', () => {
     const [closed, page] = [openPage(), openPage()];
     await settled();
     closed.hub.answer = () => new Promise(() => undefined);
-    void closed.actions.place('A', buy, nothing);
+    void closed.actions.place('A', buy);
     await settled();
     page.list(before, bought(7));
     page.hub.answer = lose;
-    const outcome = page.actions.place('A', buy, nothing);
+    const outcome = page.actions.place('A', buy);
     page.list(before, bought(7), bought(8));
     expect(await outcome).toMatchObject({ orderId: 8 });
   });
@@ -168,7 +167,7 @@ describe('equal orders of two tabs', () => {
     for (const { hub, actions } of [openPage(), openPage()]) {
       await settled();
       hub.answer = () => new Promise(() => undefined);
-      void actions.place('A', buy, nothing);
+      void actions.place('A', buy);
       await settled();
     }
     const { hub, actions, told } = openPage();
@@ -187,7 +186,7 @@ it('does not block the next order for long if the account answers slowly', async
     if (call.startsWith('place')) throw new OrderAnswerLostFailure();
     vi.setSystemTime(Date.now() + 7000);
   };
-  await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
+  await expect(actions.place('A', buy)).rejects.toThrow('has not confirmed');
   expect(Date.now() - begun).toBeLessThan(60_000);
 });
 
@@ -200,7 +199,7 @@ it('knows an order that was closed before the response', async () => {
     hub.events.next({ accountId: 'A', type: 'orderDeleted', order });
     return order.id;
   };
-  const placed = actions.place('A', buy, nothing);
+  const placed = actions.place('A', buy);
   await settled();
   expect(actions.running.value.size).toBe(0);
   expect(await placed).toMatchObject({ isDone: true, order: { id: 7 } });
@@ -213,7 +212,7 @@ it('takes no pending order that was deleted right before for a trade whose respo
   hub.answer = async (call) => {
     if (call.startsWith('place')) throw new OrderAnswerLostFailure();
   };
-  await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
+  await expect(actions.place('A', buy)).rejects.toThrow('has not confirmed');
 });
 
 it('reports an order as ended only if the history says so, not for an incomplete list', async () => {
@@ -256,7 +255,7 @@ it('does not take a trade for closed because a list is incomplete after a lost r
     if (call.startsWith('close')) throw new OrderAnswerLostFailure();
   };
   hub.open.A = [];
-  await expect(actions.close('A', before, before.volume, nothing)).rejects.toThrow('has not confirmed');
+  await expect(actions.close('A', before, before.volume)).rejects.toThrow('has not confirmed');
 });
 
 it('does not call a pending order deleted that was filled and closed before', async () => {
@@ -267,7 +266,7 @@ it('does not call a pending order deleted that was filled and closed before', as
   };
   hub.open.A = [];
   hub.history = [trade({ id: 6, type: 'buy', state: 'closedNormal' })];
-  expect(await actions.remove('A', waiting, nothing)).toMatchObject({ isDone: false });
+  expect(await actions.remove('A', waiting)).toMatchObject({ isDone: false });
 });
 
 it('knows what is left if the broker closes less than it was asked to', async () => {
@@ -276,7 +275,7 @@ it('knows what is left if the broker closes less than it was asked to', async ()
   hub.answer = async (call) => {
     if (call.startsWith('close')) setTimeout(() => list(trade({ id: 5, volume: '0.03' })));
   };
-  const closed = actions.close('A', before, before.volume, nothing);
+  const closed = actions.close('A', before, before.volume);
   await settled();
   expect((await closed)?.order?.volume.toString()).toBe('0.03');
 });
@@ -288,7 +287,7 @@ it('does not block the next order while the history cannot be read', async () =>
     if (call.startsWith('place')) throw new OrderAnswerLostFailure();
     if (call.startsWith('history')) throw new Error('The history cannot be read');
   };
-  await expect(actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
+  await expect(actions.place('A', buy)).rejects.toThrow('has not confirmed');
 });
 
 it.each([
@@ -301,13 +300,13 @@ it.each([
   first.hub.answer = async (call) => {
     if (call.startsWith('place')) throw new OrderAnswerLostFailure();
   };
-  await expect(first.actions.place('A', buy, nothing)).rejects.toThrow('has not confirmed');
+  await expect(first.actions.place('A', buy)).rejects.toThrow('has not confirmed');
   first.hub.answer = async (call) => {
     if (!call.startsWith('place')) return undefined;
     first.list(before, bought(8));
     return 8;
   };
-  await first.actions.place('A', buy, nothing);
+  await first.actions.place('A', buy);
   await settled();
   if (signsOut) first.actions.dispose();
   await settled();

@@ -33,9 +33,12 @@ import type { QuoteBook } from './quotes/quoteBook';
 import { OrderAnswerLostFailure, OrderUnconfirmedFailure } from './tradingFailures';
 import type { NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
 
-export interface EndedOrderRequest extends Pick<SentOrder, 'accountId' | 'request'> {
-  /** Undefined if it was not found in time. */
-  readonly outcome: OrderOutcome | undefined;
+/** What the user has to know of a request, whatever they are doing by now. */
+export interface OrderNews extends Pick<SentOrder, 'accountId' | 'request'> {
+  /** `sought`: the response was lost, and the app looks for the outcome. `missed`: it was not found in time. */
+  readonly outcome: OrderOutcome | 'sought' | 'missed';
+  /** Nobody waits for the request any more: its page was reloaded, or the outcome was not found in time. */
+  readonly isEarlier: boolean;
 }
 
 interface OrderActionsSources {
@@ -44,15 +47,15 @@ interface OrderActionsSources {
   readonly history: Pick<HistoryStore, 'states'>;
   readonly quotes: Pick<QuoteBook, 'read'>;
   readonly journal: Pick<OrderJournal, 'read' | 'write' | 'dispose'>;
-  /** Tells users the outcome of a request whose caller is gone. */
-  readonly tell: (ended: EndedOrderRequest) => void;
+  /** Shows a message. */
+  readonly tell: (news: OrderNews) => void;
   readonly log: Logger;
   readonly wait?: (milliseconds: number) => Promise<void>;
 }
 
 export interface RunningRequest {
-  /** `late`: the response takes unusually long. `unsure`: it was lost, and the outcome is being looked for. */
-  readonly state: 'sending' | 'late' | 'unsure';
+  /** The response takes unusually long: ask the user not to repeat the request. */
+  readonly isLate: boolean;
   readonly request: OrderRequest;
 }
 
@@ -81,8 +84,8 @@ const minute = 60_000;
 const day = 86_400_000;
 
 /**
- * Everything that changes an order. Nothing is ever sent twice: if a response is lost, or the page was reloaded before it, the outcome is
- * read from the account's records.
+ * Everything that changes an order, and the message about its outcome. Nothing is ever sent twice: if a response is lost, or the page was
+ * reloaded before it, the outcome is read from the account's records.
  */
 export class OrderActions {
   /**
@@ -107,36 +110,38 @@ export class OrderActions {
   }
 
   /** Undefined if another order of the account is being sent: then nothing was sent. */
-  place(accountId: string, order: NewOrder, onUnsure: () => void): Promise<OrderOutcome | undefined> {
+  place(accountId: string, order: NewOrder): Promise<OrderOutcome | undefined> {
     const { symbol, volume, type } = order;
     // The broker's clock tells this order from equal ones of earlier, which may not be loaded yet.
     const earliest = (this.#sources.quotes.read(symbol)?.time ?? 0) - minute;
     const others = this.#ordersSince(accountId, earliest);
     const request = { type: 'place', symbol, volume, side: sideOf(type) ?? 'buy', earliest, others } as const;
-    return this.#carryOut(accountId, request, onUnsure, async () => {
+    return this.#carryOut(accountId, request, async () => {
       const orderId = await this.#sources.hub.placeOrder(accountId, order);
       return { isDone: true, orderId, order: await this.#find(accountId, orderId) };
     });
   }
 
   /** Undefined if another request for the trade is running: then nothing was sent. */
-  close(accountId: string, trade: TradeRecord, volume: Decimal, onUnsure: () => void): Promise<OrderOutcome | undefined> {
+  close(accountId: string, trade: TradeRecord, volume: Decimal): Promise<OrderOutcome | undefined> {
     const { id: orderId, symbol } = trade;
-    return this.#carryOut(accountId, { type: 'close', symbol, orderId, rest: trade.volume.minus(volume) }, onUnsure, async () => {
+    const rest = trade.volume.minus(volume);
+    return this.#carryOut(accountId, { type: 'close', symbol, orderId, rest }, async () => {
       await this.#sources.hub.closeOrder(accountId, orderId, volume);
-      return { isDone: true, orderId, order: await this.#rest(accountId, trade) };
+      const order = await this.#rest(accountId, trade);
+      return { isDone: true, orderId, order, ...(order?.volume.gt(rest) && { closed: trade.volume.minus(order.volume) }) };
     });
   }
 
-  remove(accountId: string, { id: orderId, symbol }: TradeRecord, onUnsure: () => void): Promise<OrderOutcome | undefined> {
-    return this.#carryOut(accountId, { type: 'remove', symbol, orderId }, onUnsure, async () => {
+  remove(accountId: string, { id: orderId, symbol }: TradeRecord): Promise<OrderOutcome | undefined> {
+    return this.#carryOut(accountId, { type: 'remove', symbol, orderId }, async () => {
       await this.#sources.hub.deleteOrder(accountId, orderId);
       return { isDone: true, orderId };
     });
   }
 
-  modify(accountId: string, { symbol }: TradeRecord, change: OrderChange, onUnsure: () => void): Promise<OrderOutcome | undefined> {
-    return this.#carryOut(accountId, { type: 'modify', symbol, ...change }, onUnsure, async () => {
+  modify(accountId: string, { symbol }: TradeRecord, change: OrderChange): Promise<OrderOutcome | undefined> {
+    return this.#carryOut(accountId, { type: 'modify', symbol, ...change }, async () => {
       await this.#sources.hub.modifyOrder(accountId, change);
       return { isDone: true, orderId: change.orderId };
     });
@@ -223,53 +228,53 @@ export class OrderActions {
     return own.filter(({ openTime }) => openTime.getTime() >= earliest).map(({ id }) => id);
   }
 
-  async #carryOut(
-    accountId: string,
-    request: OrderRequest,
-    onUnsure: () => void,
-    send: () => Promise<OrderOutcome>,
-  ): Promise<OrderOutcome | undefined> {
+  /** The caller tells a failure, which may belong to a field; the outcome is told here. */
+  async #carryOut(accountId: string, request: OrderRequest, send: () => Promise<OrderOutcome>): Promise<OrderOutcome | undefined> {
     const id = request.type === 'place' ? randomId() : orderKey(accountId, request.orderId);
     const sent: SentOrder = { id, accountId, request, state: 'sent', since: Date.now() };
     if (this.running.value.has(keyOf(sent))) return undefined;
-    return this.#run(sent, 'sending', async () => {
+    return this.#run(sent, false, async () => {
       this.#missed = this.#missed.filter((each) => each.id !== id);
       // Sent without waiting for the storage, because prices move.
       this.#write(sent);
-      try {
-        return this.#end(sent, await send());
-      } catch (error) {
-        if (!(error instanceof OrderAnswerLostFailure)) {
-          this.#write({ ...sent, state: 'ended' });
-          throw error;
-        }
-        this.#sources.log.warning('The answer to an order was lost', 'OrderActions');
-        this.#show(sent, 'unsure');
-        onUnsure();
-        const outcome = this.#end(sent, await this.#search(sent, 0));
-        if (!outcome) throw new OrderUnconfirmedFailure(error);
-        return outcome;
-      }
+      const outcome = await send().catch((error: unknown) => this.#recover(sent, error));
+      this.#end(sent, outcome);
+      this.#tell({ accountId, request, outcome, isEarlier: false });
+      return outcome;
     });
+  }
+
+  /** Finds the outcome if only the response was lost. */
+  async #recover(sent: SentOrder, error: unknown): Promise<OrderOutcome> {
+    if (!(error instanceof OrderAnswerLostFailure)) {
+      this.#write({ ...sent, state: 'ended' });
+      throw error;
+    }
+    this.#sources.log.warning('The answer to an order was lost', 'OrderActions');
+    this.#tell({ ...sent, outcome: 'sought', isEarlier: false });
+    const outcome = await this.#search(sent, 0);
+    if (outcome) return outcome;
+    this.#end(sent, undefined);
+    throw new OrderUnconfirmedFailure(error);
   }
 
   /** `requests` have the same key: several tabs may have sent them. */
   async #finish(requests: readonly SentOrder[]): Promise<void> {
     const [first] = requests;
     if (!first || this.running.value.has(keyOf(first))) return;
-    await this.#run(first, 'late', async () => {
+    await this.#run(first, true, async () => {
       for (const sent of requests) {
-        this.#show(sent, 'late');
+        this.#show(sent, true);
         const outcome = await this.#search(sent, Math.abs(Date.now() - sent.since));
-        if (await this.#isOpen(sent)) this.#tell({ ...sent, outcome: this.#end(sent, outcome) });
+        if (await this.#isOpen(sent)) this.#tellEarlier(sent, outcome);
       }
     });
   }
 
-  async #run<Result>(sent: SentOrder, state: RunningRequest['state'], work: () => Promise<Result>): Promise<Result> {
+  async #run<Result>(sent: SentOrder, isLate: boolean, work: () => Promise<Result>): Promise<Result> {
     const key = keyOf(sent);
-    this.#show(sent, state);
-    const late = setTimeout(() => this.running.value.get(key)?.state === 'sending' && this.#show(sent, 'late'), usualAnswer);
+    this.#show(sent, isLate);
+    const late = isLate ? undefined : setTimeout(() => this.#show(sent, true), usualAnswer);
     try {
       return await work();
     } finally {
@@ -279,16 +284,21 @@ export class OrderActions {
     }
   }
 
+  #tell(news: OrderNews): void {
+    if (!this.#isDisposed) this.#sources.tell(news);
+  }
+
   /** A message replaces the one before: the user gets time to read each. */
-  #tell(ended: EndedOrderRequest): void {
+  #tellEarlier(sent: SentOrder, outcome: OrderOutcome | undefined): void {
+    this.#end(sent, outcome);
     void this.#messages.run(() => {
-      if (!this.#isDisposed) this.#sources.tell(ended);
+      this.#tell({ ...sent, outcome: outcome ?? 'missed', isEarlier: true });
       return this.#wait(readingTime);
     });
   }
 
-  #show(sent: SentOrder, state: RunningRequest['state']): void {
-    this.running.next(new Map([...this.running.value, [keyOf(sent), { state, request: sent.request }]]));
+  #show(sent: SentOrder, isLate: boolean): void {
+    this.running.next(new Map([...this.running.value, [keyOf(sent), { isLate, request: sent.request }]]));
   }
 
   /** Undefined if there is no outcome in time. `waited`: milliseconds since the request was sent. */
@@ -367,18 +377,17 @@ export class OrderActions {
       // A newer list may have shown it meanwhile.
       if (!outcome || !this.#missed.includes(sent)) continue;
       this.#missed = this.#missed.filter((each) => each !== sent);
-      if (await this.#isOpen(sent)) this.#tell({ ...sent, outcome: this.#end(sent, outcome) });
+      if (await this.#isOpen(sent)) this.#tellEarlier(sent, outcome);
     }
   }
 
   /** `outcome`: undefined if it was not found in time. */
-  #end(sent: SentOrder, outcome: OrderOutcome | undefined): OrderOutcome | undefined {
+  #end(sent: SentOrder, outcome: OrderOutcome | undefined): void {
     const last: SentOrder = outcome
       ? { ...sent, state: 'ended', placedId: sent.request.type === 'place' ? outcome.orderId : undefined }
       : { ...sent, state: 'missed' };
     this.#write(last);
     if (!outcome) this.#missed = [...this.#missed, last];
-    return outcome;
   }
 
   #write(sent: SentOrder): void {

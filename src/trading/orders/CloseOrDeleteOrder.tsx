@@ -14,13 +14,12 @@ import { isPendingType, termsOf } from '../model/orderRules';
 import { OrdersStore } from '../model/ordersStore';
 import { MarketStatus } from '../model/symbols/marketStatus';
 import { SymbolsService } from '../model/symbols/symbolsService';
-import { outcomeUnknown } from '../model/tradingFailures';
 import type { TradeRecord } from '../model/tradingHub';
 import { AskedOrder } from './AskedOrder';
 import styles from './CloseOrDeleteOrder.module.css';
 import { CloseTradeSheet } from './CloseTradeSheet';
 import { type CloseDraft, closeDraftName } from './closeDraft';
-import { closedText, endedText, placedText } from './orderTexts';
+import { endedText, placedText } from './orderTexts';
 import { RequestNotice } from './RequestNotice';
 
 interface Props {
@@ -38,7 +37,7 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
   const orders = useService(OrdersStore);
   const actions = useService(OrderActions);
   const symbols = useService(SymbolsService);
-  const { t, message } = useTexts();
+  const { t } = useTexts();
   const { data } = useValue(orders.states);
   const orderId = asked?.id;
   const found = orderId === undefined ? undefined : orders.find(orderId);
@@ -77,20 +76,7 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
     return () => end?.unsubscribe();
   }, [actions, accountId, asked]);
 
-  const shownId = useRef<number>(undefined);
-  useEffect(() => {
-    shownId.current = orderId;
-    return () => {
-      shownId.current = undefined;
-    };
-  }, [orderId]);
-  const tellDoubt = (): void => {
-    // While it is open, the sheet shows this itself.
-    if (shownId.current !== orderId) toasts.show({ text: message(outcomeUnknown) });
-  };
-
-  const finish = (done: string): void => {
-    toasts.show({ text: done, tone: 'success' });
+  const finish = (): void => {
     close();
     onDone?.();
   };
@@ -98,8 +84,7 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
   const remove = async (pending: TradeRecord): Promise<void> => {
     own.current = asked;
     try {
-      const outcome = await actions.remove(accountId, pending, tellDoubt);
-      if (outcome) finish(t(outcome.isDone ? 'order_canceled_successfully' : 'trade_close_successfully'));
+      if (await actions.remove(accountId, pending)) finish();
     } catch (error) {
       own.current = undefined;
       toasts.fail(error);
@@ -137,9 +122,8 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
           onConfirm={async (volume) => {
             own.current = asked;
             try {
-              const outcome = await actions.close(accountId, trade, volume, tellDoubt);
-              if (!outcome) throw new SubmitCancelled();
-              finish(closedText(trade, volume, outcome.order, t));
+              if (!(await actions.close(accountId, trade, volume))) throw new SubmitCancelled();
+              finish();
             } catch (error) {
               own.current = undefined;
               throw error;

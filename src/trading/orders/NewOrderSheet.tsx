@@ -7,20 +7,16 @@ import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { useIsShown } from '../../core/state/useIsShown';
-import { toasts } from '../../design/feedback/toasts';
 import { useOpenings } from '../../design/layers/useOpenings';
-import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { OrderActions } from '../model/orderActions';
 import type { OrderTerms, Side } from '../model/orderRules';
 import { QuoteBook } from '../model/quotes/quoteBook';
 import { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
-import { outcomeUnknown } from '../model/tradingFailures';
 import { TradingHubKey } from '../model/tradingHub';
 import { NewOrderForm } from './NewOrderForm';
 import { draftOf, NewOrderHolder, type OrderDraft } from './newOrderHolder';
-import { tellPlaced } from './tellPlaced';
 
 interface Props {
   readonly account: TradingAccount;
@@ -56,14 +52,7 @@ function Content({ account, symbol, terms, side, start, onDraft, isOpen, onClose
   };
   const analytics = useService(Analytics);
   const navigation = useService(NavigationKey);
-  const { t, message } = useTexts();
-
   const isShown = useIsShown();
-  /** When the response arrives, the user may be filling in another order. */
-  const close = (): void => {
-    if (isShown.current) onClose();
-  };
-
   const setup = useHolder(
     () =>
       new NewOrderHolder({
@@ -77,17 +66,9 @@ function Content({ account, symbol, terms, side, start, onDraft, isOpen, onClose
           onSend: () => {
             if (!account.isDemo) analytics.logEvent('order_submitted');
           },
-          onPlaced: (order) => {
-            close();
-            tellPlaced({ t, navigation }, order, symbol, account);
-          },
-          onLate: () => {
-            close();
-            toasts.show({ text: t('order_not_found_exception') });
-          },
-          onUnsure: () => {
-            // While it is open, the sheet shows this itself.
-            if (!isShown.current) toasts.show({ text: message(outcomeUnknown) });
+          onPlaced: () => {
+            // The user may be filling in another order.
+            if (isShown.current) onClose();
           },
         },
       }),

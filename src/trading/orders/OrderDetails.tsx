@@ -23,7 +23,6 @@ import { OrdersStore } from '../model/ordersStore';
 import { QuoteBook } from '../model/quotes/quoteBook';
 import { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
-import { outcomeUnknown } from '../model/tradingFailures';
 import type { TradeRecord } from '../model/tradingHub';
 import { ConnectionBanner } from '../pieces/ConnectionBanner';
 import { MarketStateLine } from '../pieces/MarketStateLine';
@@ -58,7 +57,7 @@ export function OrderDetails(props: Props) {
   const quotes = useService(QuoteBook);
   const actions = useService(OrderActions);
   const log = useService(Loggers).get('flowPortfolio');
-  const { t, message } = useTexts();
+  const { t } = useTexts();
   const isShown = useIsShown();
   // A pending order that was filled meanwhile has other fields.
   const draft = useDraft<Partial<ChangeableFields>>(`change ${order.type}`);
@@ -79,10 +78,7 @@ export function OrderDetails(props: Props) {
         log,
         draft: draft.read(),
         reports: {
-          onModified: () => {
-            toasts.show({ text: t('order_modified'), tone: 'success' });
-            leave();
-          },
+          onModified: leave,
           onGone: (last) => {
             leave();
             const wasTrade = !isPendingType(last.type);
@@ -96,10 +92,6 @@ export function OrderDetails(props: Props) {
               about: routes.portfolio.location({ accountId: account.id }),
             });
             onFilled(trade);
-          },
-          onUnsure: () => {
-            // While it is open, the page shows this itself.
-            if (!isShown.current) toasts.show({ text: message(outcomeUnknown) });
           },
         },
       }),

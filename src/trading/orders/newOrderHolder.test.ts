@@ -33,7 +33,7 @@ const account = { id: 'A', currency: 'USD', enabled: true, readOnly: false, leve
 let hub: FakeTradingHub;
 let quote: Quote;
 let onQuote: () => void;
-const reports = { onSend: vi.fn(), onPlaced: vi.fn(), onLate: vi.fn(), onUnsure: vi.fn() };
+const reports = { onSend: vi.fn(), onPlaced: vi.fn() };
 const failed = vi.fn();
 const settled = () => new Promise((resolve) => setImmediate(resolve));
 
@@ -52,7 +52,7 @@ async function open(side: 'buy' | 'sell' = 'buy') {
       return () => undefined;
     },
   };
-  const { actions } = testOrders(hub, quotes);
+  const { actions, tell } = testOrders(hub, quotes);
   const setup = new NewOrderHolder({
     ...{ account, symbol, terms, side, hub, quotes, actions, reports, log: silent },
     accounts: {
@@ -73,6 +73,7 @@ async function open(side: 'buy' | 'sell' = 'buy') {
     form,
     push: () => setup.send({ type: 'TradeButtonPushed', order: form().order }).catch(failed),
     actions,
+    told: () => tell.mock.calls.map(([{ outcome }]) => (typeof outcome === 'string' ? outcome : outcome.order?.id)),
   };
 }
 
@@ -94,19 +95,18 @@ const placed = () => hub.calls.filter((call) => call.startsWith('place'));
 
 describe('placing an order', () => {
   it('sends one order for a double tap, and reports the trade once the account lists it', async () => {
-    const { push } = await open();
+    const { push, told } = await open();
     hub.answer = async () => 7;
     void push();
     void push();
     await settled();
     list([trade({ id: 7, volume: '0.01' })]);
     await settled();
-    expect(placed()).toEqual(['place A buy 0.01 EURUSD']);
-    expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
+    expect([placed(), told()]).toEqual([['place A buy 0.01 EURUSD'], [7]]);
   });
 
   it('reports the trade also after another account was selected', async () => {
-    const { push } = await open();
+    const { push, told } = await open();
     hub.answer = async (call) => {
       if (!call.startsWith('place')) return undefined;
       hub.connection.next({ accountId: 'B', state: 'connected' });
@@ -114,14 +114,14 @@ describe('placing an order', () => {
     };
     hub.open.A = [trade({ id: 7, volume: '0.01' })];
     await push();
-    expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
+    expect(told()).toEqual([7]);
   });
 
   it('waits for the result of another order only on the same account', async () => {
     const { push, form, actions } = await open();
     const endless = new Promise<never>(() => undefined);
     hub.answer = () => endless;
-    void actions.place('B', { type: 'buy', symbol: 'EURUSD', volume: decimal('0.01') }, () => undefined);
+    void actions.place('B', { type: 'buy', symbol: 'EURUSD', volume: decimal('0.01') });
     expect(form().canTrade).toBe(true);
     void push();
     expect([placed().length, form().canTrade]).toEqual([2, false]);
@@ -135,16 +135,16 @@ describe('placing an order', () => {
   });
 
   it('reports an accepted order that is not listed in time', async () => {
-    const { push, setup } = await open();
+    const { push, setup, told } = await open();
     hub.answer = async () => 7;
     vi.useFakeTimers();
     const done = push();
     await vi.advanceTimersByTimeAsync(8_000);
-    expect(setup.state.data?.placing?.state).toBe('late');
+    expect(setup.state.data?.placing?.isLate).toBe(true);
     await vi.advanceTimersByTimeAsync(7_000);
     await done;
     vi.useRealTimers();
-    expect([reports.onLate, failed].map((report) => report.mock.calls.length)).toEqual([1, 0]);
+    expect([told(), failed.mock.calls]).toEqual([[undefined], []]);
   });
 
   it.each([
@@ -157,7 +157,7 @@ describe('placing an order', () => {
   ])('finds out after a lost response that the order %s, without resending it', async (outcome, opened, ended) => {
     const before = trade({ id: 3, volume: '0.01', openTime: new Date('2026-03-02T11:59:58Z') });
     hub.open.A = [before];
-    const { push, form } = await open();
+    const { push, form, told } = await open();
     // The account is polled every three seconds.
     let looks = outcome.includes('twenty') ? 7 : 0;
     hub.answer = async (call) => {
@@ -174,9 +174,9 @@ describe('placing an order', () => {
     await done;
     vi.useRealTimers();
     expect(placed()).toHaveLength(1);
-    expect(reports.onUnsure).toHaveBeenCalledOnce();
+    expect(told()[0]).toBe('sought');
     if (outcome.startsWith('never arrived')) expect(failed).toHaveBeenCalledExactlyOnceWith(expect.any(OrderUnconfirmedFailure));
-    else if (opened.length > 0) expect(reports.onPlaced).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 7 }));
+    else if (opened.length > 0) expect(told()).toEqual(['sought', 7]);
     else expect(failed).not.toHaveBeenCalled();
     expect(form().canTrade).toBe(true);
   });

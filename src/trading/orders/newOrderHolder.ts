@@ -13,7 +13,7 @@ import { rateOf } from '../model/symbols/conversion';
 import type { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { StatusFailure } from '../model/tradingFailures';
-import type { NewOrder, TradeRecord, TradingHub } from '../model/tradingHub';
+import type { NewOrder, TradingHub } from '../model/tradingHub';
 import type { StopLossTakeProfitInputMode } from './fieldErrors';
 import { changeMode, type OrderEntries, stepIn, typeInto } from './orderEntries';
 import type { OrderForm } from './orderForm';
@@ -70,13 +70,10 @@ export const draftOf = (state: OrderSetupState): OrderDraft => {
   return isPending ? { ...typed, pendingPriceText } : typed;
 };
 
-/** Called even after the sheet is closed, so that the result always reaches the user. Errors go to the form. */
+/** Called even after the sheet is closed. Errors go to the form. */
 interface OrderReports {
   onSend(): void;
-  onPlaced(order: TradeRecord): void;
-  /** Accepted by the broker, but not listed yet. */
-  onLate(): void;
-  onUnsure(): void;
+  onPlaced(): void;
 }
 
 interface Services {
@@ -204,12 +201,10 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
       const { account, actions, reports } = this.services;
       this.changeData({ isShortOfMoney: false });
       try {
-        const placing = actions.place(account.id, order, () => reports.onUnsure());
+        const placing = actions.place(account.id, order);
         reports.onSend();
-        const placement = await placing;
-        if (placement?.order) reports.onPlaced(placement.order);
-        else if (placement) reports.onLate();
-        else throw new SubmitCancelled();
+        if (!(await placing)) throw new SubmitCancelled();
+        reports.onPlaced();
       } catch (error) {
         const isShortOfMoney = error instanceof StatusFailure && error.status === 'errorNoMoney';
         // After the sheet is closed, the error has to be shown elsewhere.

@@ -28,12 +28,12 @@ const quote = { symbol: 'EURUSD', bid: '1.08410', ask: '1.08422', time: 1, bidMo
 const settled = () => vi.advanceTimersByTimeAsync(5);
 
 let hub: FakeTradingHub;
-const reports = { onModified: vi.fn(), onGone: vi.fn(), onFilled: vi.fn(), onUnsure: vi.fn() };
+const reports = { onModified: vi.fn(), onGone: vi.fn(), onFilled: vi.fn() };
 
 async function open(order: TradeRecord, price: () => Quote | undefined = () => quote) {
   hub.open.A = [order];
   const quotes = { read: price, subscribe: () => () => undefined };
-  const { orders, actions } = testOrders(hub, quotes);
+  const { orders, actions, tell } = testOrders(hub, quotes);
   await settled();
   const edit = new OrderChangeHolder({
     ...{ order, terms, orders, actions, quotes, reports, log: silent },
@@ -44,7 +44,7 @@ async function open(order: TradeRecord, price: () => Quote | undefined = () => q
     if (!edit.state.data) throw new Error('no data');
     return { ...orderForm(edit.state.data), change: changeOf(edit.state.data) };
   };
-  return { edit, form, actions };
+  return { edit, form, actions, tell };
 }
 
 beforeEach(() => {
@@ -88,7 +88,7 @@ describe('editing an order', () => {
     hub.connection.next({ accountId: 'A', state: 'connected' });
     await settled();
     hub.answer = async () => now();
-    await actions.remove('A', pending, () => undefined);
+    await actions.remove('A', pending);
     edit.finish();
     await settled();
     expect(reports.onGone).not.toHaveBeenCalled();
@@ -145,7 +145,7 @@ describe('editing an order', () => {
     ['never got it', [trade({ id: 5, stopLoss: '1.08' })], 0, OrderUnconfirmedFailure],
     ['had closed the trade before', [], 0, SubmitCancelled],
   ])('finds out after a lost response that the broker %s', async (_, opened, after, failure) => {
-    const { edit } = await open(trade({ id: 5, stopLoss: '1.08' }));
+    const { edit, tell } = await open(trade({ id: 5, stopLoss: '1.08' }));
     await edit.add({ type: 'StopLossChanged', text: '1.0835' });
     // The account is polled every three seconds.
     let looks = after;
@@ -156,7 +156,8 @@ describe('editing an order', () => {
       if (opened.length === 0) hub.history = [trade({ id: 5, state: 'closedNormal' })];
     };
     const error = await edit.send({ type: 'EditButtonTradeEditEvent' }).catch((thrown: unknown) => thrown);
-    expect([reports.onUnsure, reports.onModified].map((report) => report.mock.calls.length)).toEqual([1, failure ? 0 : 1]);
+    expect(tell.mock.calls[0]?.[0].outcome).toBe('sought');
+    expect(reports.onModified).toHaveBeenCalledTimes(failure ? 0 : 1);
     if (failure) expect(error).toBeInstanceOf(failure);
   });
 
@@ -165,7 +166,7 @@ describe('editing an order', () => {
     const { actions } = await open(order);
     const rest = trade({ id: 5, volume: '0.05' });
     hub.answer = async (call) => call.startsWith('close') && now(rest);
-    const close = () => actions.close('A', order, decimal('0.05'), () => undefined);
+    const close = () => actions.close('A', order, decimal('0.05'));
     expect(await Promise.all([close(), close()])).toEqual([{ isDone: true, orderId: 5, order: rest }, undefined]);
     expect(hub.calls.filter((call) => call.startsWith('close'))).toEqual(['close A 5 0.05']);
   });
@@ -181,7 +182,7 @@ describe('editing an order', () => {
       if (call.startsWith('close')) throw new OrderAnswerLostFailure();
       hub.open.A = [trade({ id: 5, volume: rest })];
     };
-    const end = actions.close('A', order, decimal('0.05'), () => undefined).then((ended) => ended?.isDone);
+    const end = actions.close('A', order, decimal('0.05')).then((ended) => ended?.isDone);
     expect(await end.catch((error: unknown) => error?.constructor)).toBe(outcome);
   });
 });

@@ -35,7 +35,6 @@ interface OrderChangeReports {
   onGone(last: TradeRecord): void;
   /** The pending order has become a trade. */
   onFilled(trade: TradeRecord): void;
-  onUnsure(): void;
 }
 
 export type ChangeableFields = Pick<OrderEntries, 'pendingPriceText' | Level>;
@@ -176,7 +175,7 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
     const { account, order, orders, actions, reports } = this.services;
     const { data } = this.state;
     const change = data?.marketOpen && !this.#isOver ? changeOf(data) : undefined;
-    const outcome = change && (await actions.modify(account.id, order, change, () => reports.onUnsure()));
+    const outcome = change && (await actions.modify(account.id, order, change));
     // If the order was filled before the response, the user is told that instead.
     const isFilled = isPendingType(order.type) && orders.find(order.id)?.type === sideOf(order.type);
     if (!outcome?.isDone || isFilled) throw new SubmitCancelled();

@@ -1,9 +1,9 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import { accountLabel } from '../../accounts/model/accountText';
-import { type Decimal, round } from '../../core/decimal';
+import { round } from '../../core/decimal';
 import { formatNumber, formatPrice } from '../../l10n/money';
 import type { MessageKey, TextsInUse } from '../../l10n/texts';
-import type { OrderRequest } from '../model/orderRequest';
+import type { OrderOutcome, OrderRequest } from '../model/orderRequest';
 import { isPendingType, type Level } from '../model/orderRules';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradeRecord } from '../model/tradingHub';
@@ -34,11 +34,12 @@ function resultText({ type, volume, symbol, price, digits }: TradeRecord, priced
 export const endedText = ({ type }: TradeRecord, t: Translate): string =>
   t(isPendingType(type) ? 'order_canceled_successfully' : 'trade_close_successfully');
 
-/** Message after closing `volume` of a trade. `rest`: what is left of it. */
-export function closedText(trade: TradeRecord, volume: Decimal, rest: TradeRecord | undefined, t: Translate): string {
-  const closed = rest ? trade.volume.minus(rest.volume) : volume;
-  if (!rest || closed.gte(volume)) return t('trade_close_successfully');
-  return t('trade_partly_closed', { symbol: trade.symbol, closed: formatNumber(closed), rest: formatNumber(rest.volume) });
+/** Message for an order that was closed, deleted or changed. */
+export function doneText({ type, symbol }: OrderRequest, { isDone, order, closed }: OrderOutcome, t: Translate): string {
+  if (type === 'modify') return t('order_modified');
+  if (closed && order) return t('trade_partly_closed', { symbol, closed: formatNumber(closed), rest: formatNumber(order.volume) });
+  // A pending order may have been filled and closed before its deletion.
+  return t(type === 'remove' && isDone ? 'order_canceled_successfully' : 'trade_close_successfully');
 }
 
 const requestNames = { remove: 'order_title_cancel', close: 'order_title_close', modify: 'edit_order' } as const;

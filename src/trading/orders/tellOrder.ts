@@ -1,11 +1,12 @@
 import type { AccountsService } from '../../accounts/model/accountsService';
 import type { Navigation } from '../../core/routing/navigation';
+import { routes } from '../../core/routing/routes';
 import { toasts } from '../../design/feedback/toasts';
 import type { TextsInUse } from '../../l10n/texts';
-import type { EndedOrderRequest } from '../model/orderActions';
+import type { OrderNews } from '../model/orderActions';
 import type { SymbolsService } from '../model/symbols/symbolsService';
-import { OrderUnconfirmedFailure } from '../model/tradingFailures';
-import { tellPlaced } from './tellPlaced';
+import { OrderUnconfirmedFailure, outcomeUnknown } from '../model/tradingFailures';
+import { doneText, placedText } from './orderTexts';
 
 interface Services {
   readonly texts: TextsInUse;
@@ -14,23 +15,20 @@ interface Services {
   readonly symbols: Pick<SymbolsService, 'find'>;
 }
 
-const doneTexts = {
-  place: 'transaction_full_success_placed_message',
-  close: 'trade_close_successfully',
-  remove: 'order_canceled_successfully',
-  modify: 'order_modified',
-} as const;
-
-/** Tells the outcome of a request to users who are no longer on the sheet that sent it. */
-export function tellOrder(
-  { texts: { t }, navigation, accounts, symbols }: Services,
-  { accountId, request, outcome }: EndedOrderRequest,
-): void {
-  const account = accounts.find(accountId);
-  if (!outcome) toasts.fail(new OrderUnconfirmedFailure());
-  else if (request.type === 'place' && outcome.order && account) {
-    tellPlaced({ t, navigation }, outcome.order, symbols.find(request.symbol), account, true);
-  } else if (outcome.isDone) toasts.show({ text: t(doneTexts[request.type]), tone: 'success', isOutcome: true });
-  // A pending order that was filled and closed before its deletion.
-  else if (request.type === 'remove') toasts.show({ text: t(doneTexts.close), isOutcome: true });
+/** Tells what has become of a request for an order. Tapping the message about a new one opens it. */
+export function tellOrder({ texts, navigation, accounts, symbols }: Services, { accountId, request, outcome, isEarlier }: OrderNews): void {
+  const { t, message } = texts;
+  const succeed = (text: string, onPress?: () => unknown): void => toasts.show({ text, tone: 'success', isOutcome: isEarlier, onPress });
+  if (outcome === 'sought') toasts.show({ text: message(outcomeUnknown) });
+  else if (outcome === 'missed') toasts.fail(new OrderUnconfirmedFailure());
+  else if (request.type !== 'place') {
+    if (outcome.isDone || request.type === 'remove') succeed(doneText(request, outcome, t));
+  } else {
+    const { order } = outcome;
+    const account = accounts.find(accountId);
+    const open = () => navigation.push(routes.orderEdit.location({ accountId, orderId: outcome.orderId }));
+    if (order && account) succeed(placedText(order, symbols.find(order.symbol), account, t), open);
+    // Accepted by the broker, but not listed yet.
+    else toasts.show({ text: t('order_not_found_exception') });
+  }
 }
