@@ -1,10 +1,11 @@
-import type { Observable } from 'rxjs';
-import { AppException, SubmitCancelled } from '../../core/failures';
+import type { Observable, Subscription } from 'rxjs';
+import { withTimeout } from '../../core/async/withTimeout';
+import { AppException, noAnswer, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
+import { transactionProgress } from '../model/transactionProgress';
 import type { TransactionsService } from '../model/transactionsService';
 import type { DepositDraft } from './depositDraft';
 import type { OpenDeposits } from './openDeposits';
-import { UnpaidDeposits } from './unpaidDeposits';
 
 type DraftPart = Pick<DepositDraft, 'transactionId' | 'isPaying' | 'tab'>;
 
@@ -34,45 +35,52 @@ interface Parts {
   readonly log: Logger;
 }
 
+/**
+ * What is known of a deposit without a result. `inFrame`, `inTab`: its payment page is open there. `reloaded`: the app was reloaded
+ * meanwhile, so the user may have paid. `closed`: the user has closed the page. `unpaid`: the broker has said so since then, but a bank may
+ * approve it later.
+ */
+type Stage = 'inFrame' | 'inTab' | 'reloaded' | 'closed' | 'unpaid';
+
+/** Milliseconds between two questions to the broker. */
+const firstInterval = 3000;
+const longestInterval = 30_000;
+const longestIntervalWhilePaying = 5000;
+/** Milliseconds. The form needs the answer only to prevent a second payment. */
+const longestCheck = 10_000;
+
 const sayThatResultFollows = (cause: unknown): never => {
   throw new AppException({ message: { l10NKey: 'payment_status_unknown', defaultValue: '' }, cause });
 };
 
-/** The payment pages of one form, and the deposits that were left unpaid. */
+/** The deposits of one form, from the payment page to the result. */
 export class DepositPayment {
   readonly #parts: Parts;
-  readonly #unpaid: UnpaidDeposits;
-  #current: string | undefined;
-  /** The user does not know its result yet. */
-  #unsettled: string | undefined;
-  /** The app was reloaded while the last payment page was open, and the broker has not said yet whether the user had paid. */
-  #isResumed = false;
+  readonly #signals: Subscription;
+  readonly #stages = new Map<string, Stage>();
+  #interval = firstInterval;
+  #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(parts: Parts) {
-    const { transactions, signals, log } = parts;
     this.#parts = parts;
-    this.#unpaid = new UnpaidDeposits({ transactions, signals, log, onPaid: (id) => this.#open(id), current: () => this.#current });
+    this.#signals = parts.signals.subscribe(() => void this.#poll());
   }
 
   /** After a reload: shows the result of the last payment page as soon as the broker has one, and until then how to return to its tab. */
   async resume({ transactionId, isPaying = false, tab }: DraftPart): Promise<void> {
     if (transactionId === undefined) return;
-    this.#isResumed = isPaying;
-    this.#unpaid.follow(transactionId, isPaying);
-    const { log } = this.#parts;
-    await this.isEarlierPaid().catch((error: unknown) => log.exception('The last deposit is unknown', error, 'DepositPayment'));
-    const isOver = !this.#unpaid.isFollowed || this.#current !== undefined;
-    if (tab && !isOver) await this.run(transactionId, { ...tab, isFramed: false, isResumed: true }).catch(() => undefined);
+    this.#follow(transactionId, isPaying ? 'reloaded' : 'unpaid');
+    await this.#check().catch((error: unknown) => this.#parts.log.exception('The last deposit is unknown', error, 'DepositPayment'));
+    const isOpen = this.#stages.has(transactionId) && this.#openPage === undefined;
+    if (tab && isOpen) await this.run(transactionId, { ...tab, isFramed: false, isResumed: true }).catch(() => undefined);
   }
 
   /** Call it before another deposit. A paid one is opened instead. Users who have closed the payment page need not wait for the broker. */
   async isEarlierPaid(): Promise<boolean> {
     try {
-      const isPaid = await this.#unpaid.isAnyPaid();
-      this.#isResumed = false;
-      return isPaid;
+      return await this.#check();
     } catch (error) {
-      if (this.#isResumed) return sayThatResultFollows(error);
+      if ([...this.#stages.values()].includes('reloaded')) return sayThatResultFollows(error);
       this.#parts.log.exception('The closed deposit is unknown', error, 'DepositPayment');
       return false;
     }
@@ -84,35 +92,86 @@ export class DepositPayment {
     const { url, returnUrl, isFramed } = page;
     save({ transactionId, isPaying: true, tab: isFramed ? undefined : { url, returnUrl } });
     journal.add(transactionId, accountId);
-    this.#current = transactionId;
-    this.#unsettled = transactionId;
-    const isAnotherUnpaid = this.#unpaid.isFollowed;
-    if (!isFramed) this.#unpaid.follow(transactionId, true);
-    const isDone = await pay({ ...page, isAnotherUnpaid });
-    this.#current = undefined;
-    if (isDone) {
-      this.#open(transactionId);
-      return;
-    }
-    this.#unpaid.follow(transactionId, true);
-    if (await this.#unpaid.isAnyPaid().catch(sayThatResultFollows)) return;
+    const isAnotherUnpaid = [...this.#stages.keys()].some((id) => id !== transactionId);
+    this.#follow(transactionId, isFramed ? 'inFrame' : 'inTab');
+    if (await pay({ ...page, isAnotherUnpaid })) return this.#open(transactionId);
     // Another check was faster, or the user has left the form.
-    if (this.#unsettled !== transactionId) return;
-    this.#unsettled = undefined;
+    const isOver = (): boolean => !this.#stages.has(transactionId);
+    if (isOver()) return;
+    this.#follow(transactionId, 'closed');
+    if ((await this.#check().catch(sayThatResultFollows)) || isOver()) return;
     save({ transactionId, isPaying: false, tab: undefined });
     journal.remove(transactionId);
     throw new SubmitCancelled();
   }
 
   dispose(): void {
-    if (this.#unsettled) this.#parts.journal.leave(this.#unsettled);
-    this.#unsettled = undefined;
-    this.#unpaid.dispose();
+    for (const id of this.#stages.keys()) this.#parts.journal.leave(id);
+    this.#signals.unsubscribe();
+    this.#stop();
+  }
+
+  /** The deposit whose payment page is open. */
+  get #openPage(): string | undefined {
+    return [...this.#stages].find(([, stage]) => stage === 'inFrame' || stage === 'inTab')?.[0];
+  }
+
+  #follow(transactionId: string, stage: Stage): void {
+    this.#stages.set(transactionId, stage);
+    this.#interval = firstInterval;
+    this.#schedule();
+  }
+
+  #stop(): void {
+    clearTimeout(this.#timer);
+    this.#stages.clear();
+  }
+
+  #schedule(): void {
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => void this.#poll(), this.#interval);
+    this.#interval = Math.min(this.#interval * 1.5, this.#openPage ? longestIntervalWhilePaying : longestInterval);
+  }
+
+  /** While a payment page is open, the others have to wait. One in a frame tells its end itself. */
+  async #poll(): Promise<void> {
+    if (this.#stages.size === 0) return;
+    const open = this.#openPage;
+    try {
+      if (open === undefined) await this.#check();
+      else if (this.#stages.get(open) === 'inTab') await this.#check([open]);
+    } catch (error) {
+      this.#parts.log.exception('Cannot check the unpaid deposit', error, 'DepositPayment');
+    }
+    if (this.#stages.size > 0) this.#schedule();
+  }
+
+  /** Asks the broker, and opens the first deposit with a result. Rejects if the broker does not respond soon. */
+  async #check(ids: readonly string[] = [...this.#stages.keys()]): Promise<boolean> {
+    const deposits = await withTimeout(
+      longestCheck,
+      () => Promise.all(ids.map((id) => this.#parts.transactions.details(id))),
+      () => new AppException({ message: noAnswer }),
+    );
+    for (const { id, status } of deposits) {
+      const stage = this.#stages.get(id);
+      // Another check may have been faster.
+      if (!stage) continue;
+      if (status === 'unpaid') {
+        if (id !== this.#openPage) this.#stages.set(id, 'unpaid');
+      } else if (stage === 'unpaid' && transactionProgress(status) === 'failed') {
+        // The user has left it unpaid: only a payment would be news.
+        this.#stages.delete(id);
+      } else {
+        this.#open(id);
+        return true;
+      }
+    }
+    return false;
   }
 
   #open(transactionId: string): void {
-    this.#unpaid.stop();
-    this.#unsettled = undefined;
+    this.#stop();
     void this.#parts.journal.showReceipt(transactionId);
     this.#parts.open(transactionId);
   }
