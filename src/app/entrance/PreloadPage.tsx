@@ -6,7 +6,6 @@ import type { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
-import { useQuietRetry } from '../../design/feedback/useQuietRetry';
 import { Screen } from '../../design/page/Screen';
 import { AuthService } from '../../session/model/authService';
 import { PendingLink } from '../navigation/pendingLink';
@@ -27,13 +26,10 @@ export function PreloadPage({ params }: PageProps<typeof routes.preload>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: they tell one arrival from the next
   useEffect(() => void holder.add({ type: 'PreloadStarted' }), [holder, params]);
 
-  const retry = () => holder.add({ type: 'PreloadStarted' });
-  const { known, recover } = useQuietRetry(state.error, retry);
-  const failure = state.error ?? known;
-  if (failure === undefined) return <Splash />;
+  if (state.error === undefined) return <Splash />;
   return (
     <Screen>
-      <ErrorView failure={failure} onRetry={retry} onRecover={recover} />
+      <ErrorView failure={state.error} onRetry={() => holder.add({ type: 'PreloadStarted' })} />
     </Screen>
   );
 }

@@ -5,7 +5,6 @@ import { useValue } from '../../core/state/useHolder';
 import { LateNote } from '../../design/controls/LateNote';
 import { Loader } from '../../design/controls/Loader';
 import { ErrorView } from '../../design/feedback/ErrorView';
-import { useQuietRetry } from '../../design/feedback/useQuietRetry';
 import { Screen } from '../../design/page/Screen';
 import { UserService } from '../../session/model/userService';
 
@@ -21,26 +20,21 @@ export function KnownUser({ children }: { readonly children: ReactNode }) {
   const [isKnown, setKnown] = useState(false);
   if (user && !isKnown) setKnown(true);
   const [failure, setFailure] = useState<unknown>();
-  const load = useCallback(async (): Promise<void> => {
-    setFailure(undefined);
-    await users.refresh().catch(setFailure);
-  }, [users]);
+  const load = useCallback(() => users.refresh().catch(setFailure), [users]);
   useEffect(() => {
     if (!users.user.value) void load();
   }, [users, load]);
-  const { known, recover } = useQuietRetry(failure, load);
-  const shown = failure ?? known;
 
   if (isKnown) return children;
   return (
     <Screen onBack={() => navigation.pop()}>
-      {shown === undefined ? (
+      {failure === undefined ? (
         <>
           <LateNote />
           <Loader />
         </>
       ) : (
-        <ErrorView failure={shown} onRetry={load} onRecover={recover} />
+        <ErrorView failure={failure} onRetry={load} />
       )}
     </Screen>
   );

@@ -34,9 +34,10 @@ export class CustomState<Data> {
     return this.data === undefined ? 'empty' : 'data';
   }
 
-  /** Raises the revision, and clears the error unless the change brings one. */
+  /** Raises the revision. The error stays while the data are loaded again; any other change clears it, unless it brings one. */
   copyWith(change: StateChange<Data> = {}): CustomState<Data> {
-    return Object.assign(new CustomState<Data>(), this, { error: undefined, isBackground: false }, change, { revision: this.revision + 1 });
+    const error = change.isLoading ? this.error : undefined;
+    return Object.assign(new CustomState<Data>(), this, { error, isBackground: false }, change, { revision: this.revision + 1 });
   }
 
   when<View>(views: StateViews<Data, View>): View {

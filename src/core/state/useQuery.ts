@@ -24,7 +24,7 @@ export function useQuery<Value>(query: Query<Value>): CustomState<Value> {
   }, [query]);
   const state = useValue(query.states);
   const [earlier] = useState(state.error);
-  // With data on screen, a failed refresh is news only to the visit in which it happened.
-  const isOldNews = earlier !== undefined && state.error === earlier && state.data !== undefined;
+  // A failure is news only to the visit in which it happened.
+  const isOldNews = earlier !== undefined && state.error === earlier;
   return useMemo(() => (isOldNews ? state.copyWith() : state), [state, isOldNews]);
 }

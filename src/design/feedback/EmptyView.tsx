@@ -8,6 +8,7 @@ import styles from './EmptyView.module.css';
 interface Action {
   readonly label: string;
   readonly icon?: IconName;
+  readonly isBusy?: boolean;
   readonly onPress: () => unknown;
 }
 
@@ -35,7 +36,7 @@ export function EmptyView({ isPage, icon = 'search', tone, title, text, action, 
       {text && <p className={styles.text}>{text}</p>}
       {action && (
         <div className={styles.action}>
-          <Button variant="outlined" size="medium" icon={action.icon} onPress={action.onPress}>
+          <Button variant="outlined" size="medium" icon={action.icon} isBusy={action.isBusy} onPress={action.onPress}>
             {action.label}
           </Button>
         </div>

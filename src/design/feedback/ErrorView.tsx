@@ -1,4 +1,4 @@
-import { useContext } from 'react';
+import { useContext, useState } from 'react';
 import { CodeFailure } from '../../core/async/fetchCode';
 import { mapErrorToFailure, noInternet, unknownError } from '../../core/failures';
 import { useTexts } from '../../l10n/useTexts';
@@ -23,6 +23,15 @@ export function ErrorView({ failure, onRetry, onRecover = onRetry }: Props) {
   const text = told && told.l10n !== unknownError ? message(told.l10n) : undefined;
   const retry = told instanceof CodeFailure && told.isStuck ? () => location.reload() : onRetry;
   useRecovery(true, onRecover, told?.isPassing);
+  const [isBusy, setBusy] = useState(false);
+  const press = async (): Promise<void> => {
+    setBusy(true);
+    try {
+      await retry?.();
+    } finally {
+      setBusy(false);
+    }
+  };
   return (
     <div role="alert" className={styles.alert}>
       <EmptyView
@@ -30,7 +39,7 @@ export function ErrorView({ failure, onRetry, onRecover = onRetry }: Props) {
         tone="down"
         title={t('error_text')}
         text={text}
-        action={retry && { label: t('error_load_again'), icon: 'refresh', onPress: retry }}
+        action={retry && { label: t('error_load_again'), icon: 'refresh', isBusy, onPress: press }}
         more={told && openDetails && { label: t('tap_for_more_info'), onPress: () => openDetails(told, retry) }}
       />
     </div>

@@ -5,7 +5,6 @@ import { LateNote } from '../controls/LateNote';
 import { Loader } from '../controls/Loader';
 import { ErrorView } from './ErrorView';
 import { toasts } from './toasts';
-import { useQuietRetry } from './useQuietRetry';
 import { useRecovery } from './useRecovery';
 
 interface Props<Data> {
@@ -23,11 +22,19 @@ interface Props<Data> {
 export function StateView<Data>({ state, loading, empty, missing, onRetry, children }: Props<Data>) {
   const { data, error } = state;
   const isStale = error !== undefined && data !== undefined;
-  const { known, recover } = useQuietRetry(error, onRetry);
   const told = useRef<AppException>(undefined);
-  // A retry of the app itself is not reported again.
+  /** A retry of the app itself is not reported. */
+  const isOwnRetry = useRef(false);
+  const recover = async (): Promise<void> => {
+    isOwnRetry.current = true;
+    await onRetry?.();
+    // When the result has been rendered.
+    setTimeout(() => {
+      isOwnRetry.current = false;
+    });
+  };
   const report = useEffectEvent(() => {
-    if (isStale && !state.isBackground && known === undefined) told.current = toasts.fail(error);
+    if (isStale && !state.isLoading && !state.isBackground && !isOwnRetry.current) told.current = toasts.fail(error);
     else if (state.status === 'data') toasts.settle(told.current);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new state is reported
@@ -36,14 +43,14 @@ export function StateView<Data>({ state, loading, empty, missing, onRetry, child
 
   const renderError = (failure: unknown): ReactNode => {
     const isMissing = failure instanceof AppException && failure.isMissing;
-    return isMissing && missing !== undefined ? missing : <ErrorView failure={failure} onRetry={onRetry} onRecover={recover} />;
+    return isMissing && missing !== undefined ? missing : <ErrorView failure={failure} onRetry={onRetry} />;
   };
 
   return state.when<ReactNode>({
-    // Keeps showing existing data during a refresh.
+    // Keeps showing existing data, or the failure, during a refresh.
     loading: () => {
       if (data !== undefined) return children(data);
-      if (known !== undefined) return renderError(known);
+      if (error !== undefined) return renderError(error);
       return (
         <>
           <LateNote />

@@ -9,7 +9,6 @@ import { Skeleton } from '../../design/controls/Skeleton';
 import { copyText } from '../../design/feedback/copyText';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import { MissingView } from '../../design/feedback/MissingView';
-import { useQuietRetry } from '../../design/feedback/useQuietRetry';
 import { PageTitle } from '../../design/page/PageTitle';
 import { Screen } from '../../design/page/Screen';
 import { formatDate } from '../../l10n/dates';
@@ -33,11 +32,9 @@ export function ArticlePage({ params: { postId } }: PageProps<typeof routes.arti
   const build = useService(AppConfiguration);
   const { t } = useTexts();
   const query = news.post(postId);
-  const { data, error } = useQuery(query);
+  const { data, error: failure } = useQuery(query);
   // Data from the list is shown at once, the content follows.
   const post = data ?? news.preview(postId);
-  const { known, recover } = useQuietRetry(error, query.load);
-  const failure = error ?? known;
 
   const url = post?.url;
   const canShare = url !== undefined && isWebAddress(url) && configuration.bool('news_sharing_button');
@@ -54,7 +51,7 @@ export function ArticlePage({ params: { postId } }: PageProps<typeof routes.arti
     ) : failure instanceof NewsNotFoundException ? (
       <MissingView onLeave={() => navigation.pop()} />
     ) : (
-      <ErrorView failure={failure} onRetry={query.load} onRecover={recover} />
+      <ErrorView failure={failure} onRetry={query.load} />
     );
   return (
     <Screen
