@@ -7,6 +7,7 @@ import type { Logger } from '../../core/log/logger';
 import { storedSession } from '../../core/storedSession';
 import { MemoryTables } from './memoryTables';
 import { openingFailure } from './openingFailure';
+import { renewDatabases } from './renewDatabases';
 import { objectStoresOf, storeNames } from './stores';
 import { type Change, isPresent, type Tables } from './tables';
 
@@ -160,6 +161,9 @@ export class Database implements Tables {
       },
       // Another tab upgrades or deletes the database and waits for this connection to close. The next use opens it again.
       blocking: () => database.close(),
+    }).catch((error: unknown) => {
+      if (this.#hasWorked && isCut(error)) renewDatabases();
+      throw error;
     });
     if ([...keyedTables, logTable].every((table) => database.objectStoreNames.contains(table))) {
       this.#hasWorked = true;
