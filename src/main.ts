@@ -1,5 +1,6 @@
 import './design/theme/theme.css';
 import './app/entrance/splash.css';
+import './core/pressedNotifications';
 import { retryStart } from './app/entrance/retryStart';
 import { prefetchCatalogue } from './l10n/catalogues';
 import { localeForDevice, localeName } from './l10n/locale';

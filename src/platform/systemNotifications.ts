@@ -1,5 +1,6 @@
-import { BehaviorSubject, filter, fromEvent, map, NEVER } from 'rxjs';
+import { BehaviorSubject, concat, filter, fromEvent, map, NEVER } from 'rxjs';
 import { isSeen$ } from '../core/async/wakeUps';
+import { pressedNotifications } from '../core/pressedNotifications';
 
 /** `unsupported`: the browser has no notifications. */
 type NotificationAnswer = NotificationPermission | 'unsupported';
@@ -20,8 +21,10 @@ export const systemNotifications = {
   /** Permission given by the user. */
   answer,
 
-  /** Pressed while a page of the app was open. */
-  opened: workerMessages('message-opened').pipe(map(({ data }) => ({ id: textOf(data.id), link: textOf(data.link) }))),
+  /** Pressed while a page of the app was open or starting. */
+  opened: concat(pressedNotifications, workerMessages('message-opened').pipe(map(({ data }) => data))).pipe(
+    map(({ id, link }) => ({ id: textOf(id), link: textOf(link) })),
+  ),
 
   /** Push messages of the browser that have come while this page was visible. */
   pushed: workerMessages('push').pipe(map(({ data }): unknown => data.payload)),

@@ -204,7 +204,10 @@ async function openMessage({ id, link }: { readonly id: string; readonly link: s
     return page.focus();
   }
   // The app removes both from the address, and checks whether this user may open the link.
-  return self.clients.openWindow(`/#${new URLSearchParams({ message: id, link })}`);
+  const opened = await self.clients.openWindow(`/#${new URLSearchParams({ message: id, link })}`);
+  // iPhones open their start page instead.
+  if (opened && !opened.url.includes('#')) opened.postMessage({ type: 'message-opened', id, link });
+  return opened;
 }
 
 self.addEventListener('fetch', (event) => {
