@@ -34,6 +34,7 @@ describe('the profile', () => {
 
   it('a new device gets the saved settings', async () => {
     const { page, context, url } = person;
+    await context.grantPermissions(['notifications']);
     await openProfile(page);
     await press(page.getByRole('switch', { name: 'Dark mode' }));
     await press(page.getByRole('switch', { name: 'Notifications' }));

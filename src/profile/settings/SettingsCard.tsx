@@ -76,7 +76,8 @@ export function SettingsCard() {
           subtitle={
             needsHomeScreen ? t('notifications_need_home_screen') : isPushEnabled && answer === 'denied' && t('notifications_blocked')
           }
-          end={<Toggle label={t('settings_screen_notif')} value={isPushEnabled} onChange={enablePush} />}
+          // Off until the phone has been asked: a press asks it.
+          end={<Toggle label={t('settings_screen_notif')} value={isPushEnabled && answer !== 'default'} onChange={enablePush} />}
         />
       )}
       <ListRow
