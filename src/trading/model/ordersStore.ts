@@ -1,4 +1,5 @@
 import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscription, takeUntil, timer } from 'rxjs';
+import { zero } from '../../core/decimal';
 import { mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { CustomState, type StateChange } from '../../core/state/customState';
@@ -39,6 +40,8 @@ export class OrdersStore {
   readonly #subscriptions = new Subscription();
   #accountId: string | undefined;
   #isConnected = false;
+  /** Lots of all open trades, as the account's figures have them. */
+  #volume = zero;
   #quotes: { readonly key: string; readonly stop: () => void } | undefined;
 
   constructor(sources: OrdersStoreSources) {
@@ -64,8 +67,6 @@ export class OrdersStore {
       const records = await hub.openedOrders(accountId);
       if (accountId !== this.#accountId) return;
       this.#takeList(records);
-      this.#change({ isLoading: false });
-      this.isLive$.next(this.#isConnected);
     } catch (error) {
       log.exception('Open orders cannot be loaded', error, 'OrdersStore');
       if (accountId === this.#accountId) this.#change({ isLoading: false, error: mapErrorToFailure(error) });
@@ -118,6 +119,7 @@ export class OrdersStore {
     }
     this.#accountId = accountId;
     this.#isConnected = false;
+    this.#volume = zero;
     profits.take([]);
     this.expanded.trades.next(noNames);
     this.expanded.orders.next(noNames);
@@ -128,10 +130,8 @@ export class OrdersStore {
 
   #onEvent = (event: HubEvent): void => {
     if (event.accountId !== this.#accountId) return;
-    if (event.type === 'orders') {
-      this.#takeList(event.orders);
-      this.isLive$.next(this.#isConnected);
-    }
+    if (event.type === 'figures') this.#volume = event.figures.volume;
+    if (event.type === 'orders') this.#takeList(event.orders);
     if (!this.states.value.data) return;
     if (event.type === 'orderAdded') this.#merge([event.order]);
     if (event.type === 'ordersUpdated') this.#merge(event.orders);
@@ -146,8 +146,11 @@ export class OrdersStore {
   }
 
   #takeList(records: PartialList<TradeRecord>): void {
+    // After a restart of the trading server, its lists are empty for some seconds: until then the known trades stay.
+    if (records.length === 0 && !records.failures && this.#volume.gt(0)) return;
     this.isWhole$.next(!records.failures);
     this.#take(records);
+    this.isLive$.next(this.#isConnected);
   }
 
   #take(records: readonly TradeRecord[], sent = records): void {

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { decimal } from '../../core/decimal';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
 import { testSymbols } from '../../testing/testSymbols';
@@ -91,6 +92,25 @@ describe('OrdersStore', () => {
     expect(store.states.value.data?.orders).toEqual([]);
     hub.events.next({ accountId: 'A', type: 'orders', orders: [] });
     expect(symbols(store)).toEqual([]);
+  });
+
+  it('keeps known trades while a restarted trading server sends empty lists, but counts their lots', async () => {
+    hub.open.A = [trade()];
+    const { store } = start();
+    await settled();
+    const tellVolume = (volume: string) => {
+      const figures = { leverage: 100, balance: decimal(9), equity: decimal(9), marginFree: decimal(9), volume: decimal(volume) };
+      hub.events.next({ accountId: 'A', type: 'figures', figures });
+    };
+    tellVolume('0.1');
+    hub.connection.next({ accountId: 'A', state: 'reconnecting' });
+    hub.open.A = [];
+    hub.connection.next({ accountId: 'A', state: 'connected' });
+    await settled();
+    expect([symbols(store), store.isLive$.value]).toEqual([['EURUSD 0.1'], false]);
+    tellVolume('0');
+    hub.events.next({ accountId: 'A', type: 'orders', orders: [] });
+    expect([symbols(store), store.isLive$.value]).toEqual([[], true]);
   });
 
   it('keeps instruments and trades in their places, whatever the order of the list', async () => {
