@@ -96,7 +96,7 @@ export class HubLink {
     return this.#calls.run(send, { isUrgent, timeout: timeout - waited(), failure });
   }
 
-  /** Somebody waits for the connection: ends the pause before a new one. */
+  /** Somebody waits for the connection: ends the pause before the next attempt. */
   hurry(): void {
     this.#hurries.next();
   }
@@ -152,7 +152,7 @@ export class HubLink {
       if (!worked) throw new HubUnavailableFailure();
     };
     while (!this.#isDisposed) {
-      await this.#retry(connect, { until: () => this.#isDisposed }).catch(() => undefined);
+      await this.#retry(connect, { until: () => this.#isDisposed, wakeUp: this.#hurries }).catch(() => undefined);
       // The server has closed it, and perhaps those of all other clients: they must not return in the same moment.
       if (this.#isDisposed || this.state.value.name === 'checking') continue;
       const pause = this.#wait(Math.random() * spread, this.#hurries);
