@@ -20,7 +20,8 @@ export function marketStateAt(now: number, { marketOpenFrom, marketOpenTo, trade
   if (tradeMode === 'no') return { isOpen: false, nextChange: undefined };
   const ahead = [marketOpenFrom, marketOpenTo].filter((time) => time.getTime() > now);
   const nextChange = ahead.reduce<Date | undefined>((first, time) => (first && first <= time ? first : time), undefined);
-  const isOpen = nextChange !== undefined && nextChange === marketOpenTo;
+  // If both are over, the broker's next hours are late, as after a nightly break: the later one has happened last.
+  const isOpen = nextChange ? nextChange === marketOpenTo : marketOpenFrom > marketOpenTo;
   return { isOpen, nextChange, ...(tradeMode === 'close' && { isClosingOnly: true }) };
 }
 
