@@ -23,7 +23,12 @@ export async function depositCheck({ link, check, wait }: Parts): Promise<Deposi
   try {
     const first = await wait(() => soon(link.created));
     if (first.status !== 'created') return first;
-    return (await check()) ? await wait(() => soon(link.completed)) : undefined;
+    // The service's page does not always say that the user has finished, for example not if they did it on another device.
+    let isKnown = false;
+    void link.completed.then(() => {
+      isKnown = true;
+    });
+    return (await check()) || isKnown ? await wait(() => soon(link.completed)) : undefined;
   } finally {
     link.dispose();
   }
