@@ -17,8 +17,8 @@ export interface DepositKycInfo {
   readonly kycStatus: (typeof accountDepositKycStatuses)[number];
   readonly transactionId: string | undefined;
   readonly url: string | undefined;
-  /** The payment page is made for frames, although it is not on the app's origin. */
-  readonly isFramed: boolean;
+  /** Whether the payment page, with all that follows it, is made for frames. */
+  readonly isFramed: boolean | undefined;
   readonly inspectionId: string | undefined;
   /** Signed by the broker: passed on unchanged. */
   readonly inspectionData: JsonObject | undefined;
@@ -58,7 +58,7 @@ function readReply(value: unknown): DepositKycInfo {
     kycStatus: requiredEnum(json.kycStatus ?? 0, accountDepositKycStatuses, 'kycStatus'),
     transactionId: optionalText(json.transactionId, 'transactionId'),
     url: optionalText(json.url, 'url'),
-    isFramed: optional(json.isFramed, 'bool', 'isFramed') ?? false,
+    isFramed: optional(json.isFramed, 'bool', 'isFramed'),
     inspectionId: optionalText(json.inspectionId, 'inspectionId'),
     inspectionData: optional(json.inspectionData, 'map', 'inspectionData'),
   };
