@@ -31,8 +31,8 @@ export const appHeaders = (services: readonly string[]): Readonly<Record<string,
   'x-frame-options': 'DENY',
   // Without it, the first request of each visit could go out without https.
   'strict-transport-security': 'max-age=31536000',
-  // A page that opened the app could otherwise replace it with a fake sign-in.
-  'cross-origin-opener-policy': 'same-origin',
+  // A page that opened the app could otherwise replace it with a fake sign-in. Framed services need the windows that they open.
+  'cross-origin-opener-policy': 'same-origin-allow-popups',
   'referrer-policy': 'strict-origin',
 });
 
