@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { AccountLine } from '../../accounts/list/AccountLine';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
+import { AccountsService } from '../../accounts/model/accountsService';
 import { accountObstacle } from '../../accounts/model/accountText';
 import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
@@ -67,7 +68,10 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
   if (isShortOfMoney && !hasNoticeSpace) setNoticeSpace(true);
   const margin = orderMargin(data, form);
   const isShort = margin !== undefined && freeMargin !== undefined && margin.gt(freeMargin) && !isPending;
-  const money = (amount: Decimal | undefined): string => (amount ? formatMoney(amount, { symbol: currencySign(account) }) : '–');
+  // With open trades the free margin follows the prices, and would jump without its cents.
+  const hasTrades = useValue(useService(AccountsService).figures(account.id))?.volume.gt(0);
+  const money = (amount: Decimal | undefined, hasCents = false): string =>
+    amount ? formatMoney(amount, { symbol: currencySign(account), hasCents }) : '–';
   const isBusy = placing !== undefined || control.isBusy;
   const obstacle =
     accountObstacle(account, t) ??
@@ -161,7 +165,7 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
               <span>
                 <TaggedText
                   text={t('terminal_trading_popup_free_margin_hint', {
-                    margin: `<b>${maskAmounts(money(freeMargin), areAmountsShown)}</b>`,
+                    margin: `<b>${maskAmounts(money(freeMargin, hasTrades), areAmountsShown)}</b>`,
                   })}
                 />
               </span>
