@@ -1,5 +1,7 @@
 /** Milliseconds without a key after which the next one begins a new code, unless the user types more slowly. */
 const newCodePause = 500;
+/** Milliseconds after which also the slowest users know that the last code was wrong. */
+const longestPause = 1500;
 
 /** Digits in the same rhythm belong to the code that was just completed: after a doubled one, they would shift all later codes. */
 export class CodeRhythm {
@@ -14,7 +16,7 @@ export class CodeRhythm {
     const gap = time - this.#lastKeyAt;
     // The median: neither a doubled digit nor a pause changes the user's usual pace.
     const [, , pace = 0] = this.#gaps.toSorted((a, b) => a - b);
-    this.isComplete &&= gap < Math.max(newCodePause, 1.5 * pace);
+    this.isComplete &&= gap < Math.max(newCodePause, Math.min(1.5 * pace, longestPause));
     this.#lastKeyAt = time;
     this.#gaps = [...this.#gaps.slice(1), gap];
     return this.isComplete;
