@@ -117,7 +117,8 @@ export class Database implements Tables {
   async #comeBack(memory: MemoryTables): Promise<Tables> {
     for (;;) {
       await delay(returnPause);
-      const tables = await this.#open().catch(() => undefined);
+      // A phone that wakes up may never answer the first attempts.
+      const tables = await Promise.race([this.#open(), delay(timeout)]).catch(() => undefined);
       if (!tables) continue;
       // All other operations wait for it, so that nothing changes in the memory any more.
       const moved = memory.moveTo(tables).then(
