@@ -129,6 +129,8 @@ export class OrderActions {
     return this.#carryOut(accountId, { type: 'close', symbol, orderId, rest }, async () => {
       await this.#sources.hub.closeOrder(accountId, orderId, volume);
       const order = await this.#rest(accountId, trade);
+      // Accepted, but not carried out: a bank behind the broker may still refuse it.
+      if (order?.volume.eq(trade.volume)) throw new OrderAnswerLostFailure();
       return { isDone: true, orderId, order, ...(order?.volume.gt(rest) && { closed: trade.volume.minus(order.volume) }) };
     });
   }
@@ -206,14 +208,20 @@ export class OrderActions {
     return open.find(({ id }) => id === orderId);
   }
 
-  /** What the list shows of a trade after it was closed: the broker may close less than it was asked to. */
-  #rest(accountId: string, { id, volume }: TradeRecord): Promise<TradeRecord | undefined> {
-    const rest = this.#sources.orders.states.pipe(
-      map(({ data }) => (data?.accountId === accountId ? data.records.find((record) => record.id === id) : undefined)),
+  /** What the list shows of a trade after it was closed: the broker may close less than it was asked to, or nothing. */
+  async #rest(accountId: string, { id, volume }: TradeRecord): Promise<TradeRecord | undefined> {
+    const { states } = this.#sources.orders;
+    const find = () => {
+      const { data } = states.value;
+      return data?.accountId === accountId ? data.records.find((record) => record.id === id) : undefined;
+    };
+    const changed = states.pipe(
+      map(find),
       filter((record) => !record?.volume.eq(volume)),
       takeUntil(timer(closingTime)),
     );
-    return firstValueFrom(rest, { defaultValue: undefined });
+    await firstValueFrom(changed, { defaultValue: undefined });
+    return find();
   }
 
   /** Trades that the broker has reported as closed. */
