@@ -80,7 +80,8 @@ export function IdentityCheckPage({
           throw error;
         }
       },
-      language: locale.language,
+      // To the service, `zh` is Simplified Chinese.
+      language: locale.script === 'Hant' ? 'zh-tw' : locale.language,
       log,
       onReady: () => setPhase('shown'),
       // Not closed at once: the user reads what follows, and the broker learns the result meanwhile.
