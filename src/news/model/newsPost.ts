@@ -30,7 +30,7 @@ export function readNewsPost(json: unknown): NewsPost {
     id: required(map.id, 'int', 'readNewsPost'),
     createTime: optionalTime(map.createTime, 'readNewsPost'),
     url: optionalText(map.url, 'readNewsPost'),
-    title: optionalText(map.title, 'readNewsPost') ?? '',
+    title: required(map.title, 'string', 'readNewsPost'),
     media: (optionalList(map.media, readMedia, 'readNewsPost') ?? []).flat(),
     content: optionalText(map.content, 'readNewsPost'),
   };
