@@ -28,7 +28,7 @@ interface Services {
 const launchTime = 1500;
 
 export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, TradingAccountDetails, Services> {
-  protected readonly name = 'AccountDetailsHolder';
+  protected readonly name = 'TradingAccountDetailsBloc';
 
   constructor(services: Services) {
     super(services, { data: { account: services.account, isLaunching: false } });

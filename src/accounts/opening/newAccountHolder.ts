@@ -36,7 +36,7 @@ interface Services {
 }
 
 export class NewAccountHolder extends StateHolder<NewAccountEvent, NewAccountViewModel, Services> {
-  protected readonly name = 'NewAccountHolder';
+  protected readonly name = 'NewAccountBloc';
   /** Cancels an account that was not requested yet when the user leaves. */
   readonly #presence = new AbortController();
 

@@ -76,7 +76,7 @@ const usualWait = 8000;
 
 /** One deposit, from the empty form to the payment page. */
 export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData, Services> {
-  protected readonly name = 'NewDepositHolder';
+  protected readonly name = 'DepositBloc';
   protected override readonly eventSuffix = 'DepositEvent';
   readonly #conversion: Conversion;
   readonly #left = new AbortController();

@@ -38,7 +38,7 @@ const hasText = (description: L10NMessage | undefined): boolean => Boolean(descr
 
 /** Payment methods of one account. Another account gets its own holder. */
 export class PaymentSystemsHolder extends StateHolder<PaymentSystemsEvent, PaymentSystemsData, Services> {
-  protected readonly name = 'PaymentSystemsHolder';
+  protected readonly name = 'PaymentSystemsBloc';
 
   constructor(services: Services) {
     const data = services.systems.listing(services.account);

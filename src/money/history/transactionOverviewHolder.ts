@@ -26,7 +26,7 @@ const longestDelay = 60_000;
 
 /** One transaction: shows the cached state at once, then polls while it is in progress. */
 export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEvent, TransactionDetails, Services> {
-  protected readonly name = 'TransactionOverviewHolder';
+  protected readonly name = 'TransactionOverviewViewModel';
   #delay = shortestDelay;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
