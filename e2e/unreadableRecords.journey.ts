@@ -37,7 +37,7 @@ describe('a broker that sends unreadable records', () => {
 
     await tab('Trading');
     await press(page.getByRole('button', { name: /^USDJPY/ }));
-    await page.getByText('No orders in this instrument right now').waitFor();
+    await page.getByText("You can't open trades in this instrument right now").waitFor();
     await page.getByText('Some trades or orders are missing here').waitFor();
     expect(await page.getByRole('button', { name: /^Buy/ }).count()).toBe(0);
     await press(page.getByRole('button', { name: 'Back' }));
