@@ -1,5 +1,4 @@
 import type { TradingAccount } from '../../accounts/model/account';
-import { isAnswerLost } from '../../backend/http/callOutcome';
 import { namedException } from '../../backend/http/failures';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
@@ -101,5 +100,5 @@ export const createDeposit = (
       readReply,
     )
     .catch((error: unknown) => {
-      throw isAnswerLost(error) ? error : retold(mapErrorToFailure(error), refusalText('deposit_refused', error));
+      throw retold(mapErrorToFailure(error), refusalText('deposit_refused', error));
     });

@@ -317,7 +317,8 @@ it.each([
 
 it('tells the user when the broker does not respond, and can be confirmed again after a minute', async () => {
   const { holder, sent } = await open({ reply: unanswered });
-  const end = expect(holder.send(confirm)).rejects.toMatchObject({ l10n: { l10NKey: 'check_connection_and_try_again' } });
+  const l10n = { l10NKey: 'deposit_refused', reason: { l10NKey: 'check_connection_and_try_again' } };
+  const end = expect(holder.send(confirm)).rejects.toMatchObject({ l10n });
   await vi.advanceTimersByTimeAsync(8000);
   expect(holder.state.data?.isLate).toBe(true);
   await vi.advanceTimersByTimeAsync(57_000);
