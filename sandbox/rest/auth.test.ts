@@ -156,15 +156,16 @@ describe('a new password', () => {
   });
 
   it('sends at most five codes a minute and ten a day to one contact', async () => {
-    const token = await signIn();
+    const recover = async () =>
+      call('POST', '/api/auth/v1/users/password-recovery-request/email', { languageId: 0, email: 'alex@example.com' }, await device());
     const statuses = [];
     for (let i = 0; i < 12; i++) {
-      statuses.push((await call('POST', '/api/auth/v1/profile/password-change-request', {}, token)).status);
+      statuses.push((await recover()).status);
       if (i === 5) pass(60);
     }
     expect(statuses).toEqual([200, 200, 200, 200, 200, 400, 200, 200, 200, 200, 200, 400]);
-    const recover = async () =>
-      call('POST', '/api/auth/v1/users/password-recovery-request/email', { languageId: 0, email: 'alex@example.com' }, await device());
+    // Anybody can use up the limit, but not that of a signed-in user.
+    expect((await call('POST', '/api/auth/v1/profile/password-change-request', {}, await signIn())).status).toBe(200);
     pass(3600);
     expect((await recover()).json.errors.request_rate_limit.code).toBe('request_rate_limit');
     pass(86_400);

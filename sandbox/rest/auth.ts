@@ -28,14 +28,17 @@ export function authRoutes(routes: Routes, { clients, codes, limits, sessions, i
     return pair;
   });
 
-  /** Unknown contacts get none, but the same response. */
-  const sendCode = (contacts: readonly string[], client: Client | undefined): undefined => {
-    if (contacts.some((contact) => limits.codes.reached(contact))) throw Failure.code('request_rate_limit');
-    for (const contact of contacts) limits.codes.count(contact);
+  /** Unknown contacts get none, but the same response. `counted`: what the limit is for. */
+  const sendCode = (contacts: readonly string[], client: Client | undefined, counted = contacts): undefined => {
+    if (counted.some((each) => limits.codes.reached(each))) throw Failure.code('request_rate_limit');
+    for (const each of counted) limits.codes.count(each);
     if (client) codes.send('new password', contacts);
   };
 
-  routes.user('POST', '/api/auth/v1/profile/password-change-request', ({ client }) => sendCode(receiversOf(client), client));
+  routes.user('POST', '/api/auth/v1/profile/password-change-request', ({ client }) =>
+    // Strangers can use up the limit of a contact.
+    sendCode(receiversOf(client), client, [client.id]),
+  );
 
   routes.device('POST', '/api/auth/v1/users/password-recovery-request/phone', ({ body }) => {
     const phone = digitsOf(body.text('phone'));
