@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { ServerResponse } from 'node:http';
 import type { PushToken } from '../clients/state';
 import type { Store } from '../clients/store';
@@ -31,7 +32,7 @@ export class Pushes {
       known.dropped = false;
       return known;
     }
-    const device: PushToken = { serialNumber, token: `push-${this.#store.next('push')}`, enabled: true, dropped: false };
+    const device: PushToken = { serialNumber, token: `push-${randomUUID()}`, enabled: true, dropped: false };
     this.#store.state.pushTokens.push(device);
     return device;
   }
