@@ -74,7 +74,10 @@ export function installPackages() {
   }
   if (areInstalled()) return;
   console.log('Installing packages …');
-  run('npm ci --no-audit --no-fund --loglevel=error', [], { shell: true, env: { ...process.env, npm_config_cache: packageCache() } });
+  run('npm ci --include=dev --no-audit --no-fund --loglevel=error', [], {
+    shell: true,
+    env: { ...process.env, npm_config_cache: packageCache() },
+  });
 }
 
 function* filesBelow(path) {
