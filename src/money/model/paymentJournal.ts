@@ -5,7 +5,7 @@ import type { Payment } from './payment';
 
 /**
  * `confirmed`: nothing was sent yet. `sent`: the broker may have executed it. `accepted`, `refused`: it has answered, or the
- * payment was never sent. `unclear`: the answer will never be known, and the user was asked to check the history.
+ * payment was never sent. `unclear`: nobody knows whether the broker has executed it. `Payments` lists what leads from one to the next.
  */
 const states = ['confirmed', 'sent', 'accepted', 'refused', 'unclear'] as const;
 

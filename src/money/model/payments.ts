@@ -88,7 +88,26 @@ interface Course<Answer> extends Pick<PaymentRequest<Answer>, 'read'>, Pick<Ende
   readonly isRepeated: boolean;
 }
 
-/** Carries out confirmed payments, one at a time in all tabs together, and writes what becomes of them into the journal. */
+/**
+ * Carries out confirmed payments, one at a time in all tabs together, and writes what becomes of them into the journal.
+ *
+ * | State | What happens | Next state | The user reads |
+ * |---|---|---|---|
+ * | `confirmed` | the amount is still allowed, and as much will arrive as shown | `sent` | a busy form |
+ * | | one of both has changed | `refused` | what has changed |
+ * | | its page was reloaded, or slept | `refused` | "not carried out" |
+ * | `sent` | the broker accepts it | `accepted` | the receipt |
+ * | | the same, but the history had this transaction before | `accepted` | "already accepted at 10:15. Nothing was sent now." |
+ * | | the broker refuses it | `refused` | "not carried out", and why |
+ * | | the broker is down, and says that nothing was changed | `unclear`, `isDown` | "service unavailable" |
+ * | | no response for two minutes, an unreadable one, or an error of a gateway | `unclear` | "check the history before you repeat it" |
+ * | | its page is reloaded, or the session ends | `sent` | the next page sends it again, until the two minutes are over |
+ * | `unclear` | the user confirms the same payment again | `confirmed`, `wasUnclear` | a busy form |
+ *
+ * With `wasUnclear` it has the id of the first attempt, which the broker may have executed. `refused` then needs the broker's final
+ * refusal, and `accepted` a history that shows whether the transaction is new: otherwise it is `unclear` again. Users who have left the
+ * form read the last state in a message.
+ */
 export class Payments {
   /** Until it has ended, no other payment can be confirmed. */
   readonly underWay = new BehaviorSubject<PaymentUnderWay | undefined>(undefined);

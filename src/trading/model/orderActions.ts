@@ -86,6 +86,18 @@ const day = 86_400_000;
 /**
  * Everything that changes an order, and the message about its outcome. Nothing is ever sent twice: if a response is lost, or the page was
  * reloaded before it, the outcome is read from the account's records.
+ *
+ * | State | What happens | Next state | The user reads |
+ * |---|---|---|---|
+ * | `sent` | the trading server has carried it out | `ended` | what was done; "in progress" if the account does not list a new order yet |
+ * | | it has refused it, or nothing was sent | `ended` | why |
+ * | | its response is lost, or the trade is not closed although it says so | `sent` | "We are finding out what became of your request." |
+ * | | the page is reloaded, or the session ends | `sent` | the next page searches: "still being processed" |
+ * | | the search finds the outcome | `ended` | what was done |
+ * | | it finds none in 30 seconds | `missed` | "Please check your portfolio before you repeat it." |
+ * | `missed` | the outcome appears within an hour | `ended` | what was done |
+ *
+ * After eight seconds in `sent`, the forms of the same order or account say that it is still being processed.
  */
 export class OrderActions {
   /**
