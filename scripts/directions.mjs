@@ -3,7 +3,7 @@ import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { dirname, join, posix } from 'node:path';
 import { root } from './prepare.mjs';
 
-/** From the lowest layer up, as in the README. */
+/** From the lowest layer up, as in docs/development.md. */
 const layers = [
   'core',
   'backend',

@@ -11,6 +11,7 @@ interface Props<Data> {
   readonly state: CustomState<Data>;
   /** Skeletons in the shape of the content. */
   readonly loading?: ReactNode;
+  /** While there are no data. A list without entries is data: `children` shows that. */
   readonly empty?: ReactNode;
   /** For content that the address names, which may not exist. */
   readonly missing?: ReactNode;

@@ -36,7 +36,7 @@ const rightsOf = ({ url, usesCamera }: FramePageProps) =>
 
 /**
  * An external page below the app's own bar. It can neither read nor control the app, unless it leads from another origin to a page on the
- * app's own that does not protect itself (README.md, "Host the app with a real broker").
+ * app's own that does not protect itself (docs/hosting.md).
  */
 export function WebPage({ ref, ...page }: FramePageProps & { readonly ref?: Ref<WebPageHandle> }) {
   const { url } = page;
