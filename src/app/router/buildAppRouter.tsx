@@ -4,7 +4,7 @@ import { fetchCode } from '../../core/async/fetchCode';
 import { keysOf } from '../../core/keysOf';
 import { onPageChange, routeAt } from '../../core/routing/routerInternals';
 import { type RouteName, routes } from '../../core/routing/routes';
-import { guardSecondStep, guardSecondTap } from '../../design/layers/guardSecondTap';
+import { guardSecondTap } from '../../design/layers/guardSecondTap';
 import { PageFailure, PageNotFound } from '../error/PageFailure';
 import { KeptPlace } from '../navigation/KeptPlace';
 import { type EnteredPage, type EntryParts, enterPage } from './enterPage';
@@ -98,9 +98,7 @@ export function buildAppRouter(parts: EntryParts) {
     const { motion } = navigation;
     const isSame = before?.pathname === next.pathname;
     await movePage(update, !isSame && pageMotion({ from: entryAt(before), to: entryAt(next), search: next.searchStr, motion }));
-    if (isSame) return;
-    if (navigation.isReturn) guardSecondStep();
-    else guardSecondTap();
+    if (!isSame) guardSecondTap();
   });
   return router;
 }

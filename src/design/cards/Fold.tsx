@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { guardNew } from '../layers/guardSecondTap';
 import styles from './Fold.module.css';
 
 interface Props {
@@ -21,7 +22,7 @@ export function Fold({ id, isOpen, children }: Props) {
   }, [isOpen]);
   return (
     <div id={id} className={styles.fold} data-open={isOpen || undefined} inert={!isOpen}>
-      <div>{isRendered && children}</div>
+      <div ref={isOpen ? guardNew : undefined}>{isRendered && children}</div>
     </div>
   );
 }

@@ -1,11 +1,11 @@
-import { type TouchEvent, useRef, useState } from 'react';
+import { type TouchEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Logo } from '../icons/Logo';
+import { guardNew } from '../layers/guardSecondTap';
 import { Announcement } from '../text/Announcement';
 import { MaskedText, spokenText } from '../text/MaskedText';
 import styles from './MessageCard.module.css';
-import { useArrival } from './useArrival';
 import { useReadingTime } from './useReadingTime';
 
 interface Props {
@@ -31,11 +31,11 @@ const canScroll = ({ scrollTop, clientHeight, scrollHeight }: Element): boolean 
 export function MessageCard({ message, title, text, lang, image, onPress, onClose }: Props) {
   const texts = useTexts();
   const [hasPicture, setPicture] = useState(image !== undefined);
-  const isArriving = useArrival();
   const from = useRef({ x: 0, y: 0, isReading: false });
   const card = useRef<HTMLElement>(null);
   const body = useRef<HTMLSpanElement>(null);
   useReadingTime(message, timeOnScreen, card, onClose);
+  useLayoutEffect(() => guardNew(card.current), []);
 
   const wayOf = ({ changedTouches: { 0: touch } }: TouchEvent): readonly [number, number] => {
     const [x, y] = [(touch?.clientX ?? 0) - from.current.x, Math.min(0, (touch?.clientY ?? 0) - from.current.y)];
@@ -47,7 +47,6 @@ export function MessageCard({ message, title, text, lang, image, onPress, onClos
     <article
       ref={card}
       className={styles.card}
-      data-arriving={isArriving || undefined}
       onTouchStart={({ target, touches: { 0: touch } }) => {
         // A finger on a long text scrolls it to its end first.
         const isReading = target instanceof Node && body.current?.contains(target) === true && canScroll(body.current);

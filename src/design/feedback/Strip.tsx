@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { guardNew } from '../layers/guardSecondTap';
 import styles from './Strip.module.css';
 
 interface Props {
@@ -8,19 +9,11 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** Milliseconds. */
-const noticeTime = 300;
-
-/** What a strip moves takes no press for a moment: touches that are on their way were aimed at what was there. */
-function settle(strip: Element | null): void {
-  for (let moved = strip?.nextElementSibling; moved; moved = moved.nextElementSibling) {
-    if (!moved.hasAttribute('popover')) moved.animate?.({ pointerEvents: ['none', 'none'] }, noticeTime);
-  }
-}
-
+/** Guards what the strip moves when it comes and goes. */
 function guardMoved(strip: Element | null): () => void {
-  settle(strip);
-  return () => settle(strip);
+  const page = strip?.parentElement;
+  guardNew(page);
+  return () => guardNew(page);
 }
 
 /** A line across the page, above its content, as long as a condition holds. */

@@ -6,14 +6,13 @@ import { useValue } from '../../core/state/useHolder';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
 import { Icon, type IconName } from '../icons/Icon';
-import { guardSecondTap } from '../layers/guardSecondTap';
+import { guardNew, guardSecondTap } from '../layers/guardSecondTap';
 import { openModals } from '../openModals';
 import { Announcement } from '../text/Announcement';
 import { measureToast } from '../toastPlace/toastHeight';
 import { toastPlaces, topToastPlace } from '../toastPlace/toastPlaces';
 import { FailureDetails } from './failureDetails';
 import styles from './toasts.module.css';
-import { useArrival } from './useArrival';
 import { useReadingTime } from './useReadingTime';
 import { useRecovery } from './useRecovery';
 
@@ -133,7 +132,6 @@ export function ToastHost() {
 
 function ToastView({ toast }: { readonly toast: ShownToast }) {
   const openDetails = useContext(FailureDetails);
-  const isArriving = useArrival();
   const touchedAt = useRef(0);
   const { t, message } = useTexts();
   const { failure, tone = 'plain' } = toast;
@@ -155,14 +153,16 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
   const icon = icons[tone];
   const view = useRef<HTMLDivElement>(null);
   useReadingTime(toast, timeOnScreen(toast), view, toasts.hide);
-  useLayoutEffect(() => (view.current ? measureToast(view.current) : undefined), []);
+  useLayoutEffect(() => {
+    guardNew(view.current);
+    return view.current ? measureToast(view.current) : undefined;
+  }, []);
   return (
     <div
       ref={view}
       className={styles.toast}
       data-tone={tone}
       data-toast
-      data-arriving={isArriving || undefined}
       data-own-gestures
       // A press closes the toast, and a second tap would hit what was below it.
       onClickCapture={guardSecondTap}
@@ -181,6 +181,8 @@ function ToastView({ toast }: { readonly toast: ShownToast }) {
       {icon && <Icon name={icon} />}
       {onPress ? (
         <button
+          // It takes presses of its own.
+          ref={guardNew}
           type="button"
           className={styles.text}
           onClick={() => {

@@ -1,6 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
-import { guardSecondTap } from '../layers/guardSecondTap';
-import { openModals } from '../openModals';
+import { useRef, useState } from 'react';
 
 interface Submission {
   /** While submitting, and after a successful submit until the form is gone. */
@@ -17,15 +15,6 @@ interface Submission {
 export function useSubmitOnce(isReusable: boolean): Submission {
   const [isBusy, setBusy] = useState(false);
   const isClosed = useRef(false);
-
-  // The next page may have a button where the form's was: an impatient finger must not press it. A layer cares for that itself, and
-  // removes the form later.
-  useEffect(() => {
-    if (openModals.value.length > 0) return;
-    return () => {
-      if (isClosed.current) guardSecondTap();
-    };
-  }, []);
 
   const reopen = (): void => {
     isClosed.current = false;

@@ -2,6 +2,7 @@ import { type ReactNode, type RefObject, useEffect, useEffectEvent, useLayoutEff
 import { classes } from '../classes';
 import { addModal } from '../openModals';
 import { closeOnBack } from './backButton';
+import { guardNew, guardSecondTap } from './guardSecondTap';
 import styles from './Modal.module.css';
 
 export interface ModalProps {
@@ -23,9 +24,6 @@ interface Props extends ModalProps {
 
 const belowScreen = 'translateY(100%)';
 export const fromBelow = { from: belowScreen, duration: 320, easing: 'cubic-bezier(0.32, 0.72, 0, 1)' };
-
-/** Milliseconds from the first sight of a layer until users react to it. */
-const noticeTime = 270;
 
 const isStill = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
@@ -76,22 +74,13 @@ function Layer({
       isShown.current = true;
       element.showModal();
       (element.querySelector<HTMLElement>('[data-autofocus]') ?? element).focus({ preventScroll: true });
-      // Until users have noticed it, presses are meant for what it covers.
-      element.toggleAttribute('data-opening', surface.animate !== undefined);
-      const opening = surface.animate?.([away, { transform: 'none', opacity: 1 }], { duration, easing });
-      let notice: ReturnType<typeof setTimeout> | undefined;
-      if (opening) {
-        // Not with `endDelay`: WebKit never finishes such an animation.
-        opening.onfinish = () => {
-          notice = setTimeout(() => element.removeAttribute('data-opening'), Math.max(0, noticeTime - duration));
-        };
-      }
+      guardNew(element);
+      surface.animate?.([away, { transform: 'none', opacity: 1 }], { duration, easing });
       element.animate?.({ opacity: [0, 1] }, { duration, pseudoElement: '::backdrop' });
       const remove = addModal(element);
       const release = closeOnBack(() => close());
       return () => {
         isShown.current = false;
-        clearTimeout(notice);
         release();
         remove();
         element.close();
@@ -110,7 +99,10 @@ function Layer({
       easing,
       fill: 'forwards',
     });
-    leaving.onfinish = () => gone();
+    leaving.onfinish = () => {
+      guardSecondTap();
+      gone();
+    };
     return () => {
       fade.cancel();
       leaving.cancel();

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTexts } from '../../l10n/useTexts';
 import { Button } from '../controls/Button';
-import { guardCancel } from './guardSecondTap';
 import styles from './SheetButtons.module.css';
 
 interface Props {
@@ -19,14 +18,7 @@ export function SheetButtons({ onCancel, isCancelDisabled, children }: Props) {
     <div className={styles.buttons}>
       {children}
       {onCancel && (
-        <Button
-          variant="quiet"
-          isDisabled={isCancelDisabled}
-          onPress={() => {
-            guardCancel();
-            onCancel();
-          }}
-        >
+        <Button variant="quiet" isDisabled={isCancelDisabled} onPress={onCancel}>
           {t('button_title_cancel')}
         </Button>
       )}

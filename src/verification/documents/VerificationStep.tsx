@@ -1,7 +1,6 @@
-import { type ReactNode, useLayoutEffect } from 'react';
+import type { ReactNode } from 'react';
 import { Button } from '../../design/controls/Button';
 import { toasts } from '../../design/feedback/toasts';
-import { guardSecondTap } from '../../design/layers/guardSecondTap';
 import { useTexts } from '../../l10n/useTexts';
 import type { Country } from '../../platform/countries/country';
 import { SupportScreen } from '../../platform/supportChat/SupportScreen';
@@ -42,8 +41,6 @@ export function VerificationStep(props: Props) {
   const { add } = holder;
   const { categories, chosen, fillStep, today } = data;
   const document = chosenDocument(data);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each step is a page for the user, although all have one address
-  useLayoutEffect(guardSecondTap, [document?.id, fillStep]);
   if (!document || !chosen) {
     return (
       <SupportScreen {...frame} footer={dueCategory(categories) === undefined ? undefined : later}>
