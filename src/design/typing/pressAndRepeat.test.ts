@@ -32,11 +32,20 @@ test.each([
   [
     'a finger that moves away ends the repetition and takes back its steps',
     [
-      [1000, 0],
+      [950, 0],
       [16, 16],
       [900, 16],
     ],
     [400, 900, 'taken back'],
+  ],
+  [
+    'a finger that slips after a longer rest only ends the repetition',
+    [
+      [1100, 0],
+      [16, 16],
+      [900, 16],
+    ],
+    [400, 900],
   ],
 ] as const)('%s', (_, moves, steps) => {
   const seen: unknown[] = [];

@@ -7,6 +7,8 @@ interface Point {
 
 /** Milliseconds after which a finger that rests means to repeat the step, not to scroll or to pull. */
 const restTime = 400;
+/** Milliseconds after which nobody scrolls any more: the finger has only slipped, and its steps stay. */
+const longestRest = 1000;
 /** Movement in pixels that a resting finger makes. */
 const tremor = 2;
 /** Movement in pixels that cancels the press: as much as browsers allow for a press of any other button. */
@@ -23,8 +25,9 @@ export interface Press {
   readonly cancel: () => void;
 }
 
-/** Repeats a step while a finger rests on a button. A short press is one step; a finger that moves away takes back its steps. */
+/** Repeats a step while a finger rests on a button. A short press is one step; a finger that soon moves away takes back its steps. */
 export function pressAndRepeat(onStep: (count: number) => void, onTakeBack: () => void, start: Point): Press {
+  const since = performance.now();
   let isOver = false;
   let last = start;
   let stop: (() => void) | undefined;
@@ -42,9 +45,9 @@ export function pressAndRepeat(onStep: (count: number) => void, onTakeBack: () =
     stop?.();
   };
   const leave = (): void => {
-    const hasStepped = !isOver && stop !== undefined;
+    const isScroll = !isOver && stop !== undefined && performance.now() - since < longestRest;
     cancel();
-    if (hasStepped) onTakeBack();
+    if (isScroll) onTakeBack();
   };
   rest();
 
