@@ -7,7 +7,6 @@ import { routes } from '../core/routing/routes';
 import { Services } from '../core/services';
 import { useValue } from '../core/state/useHolder';
 import { FailureDetails } from '../design/feedback/failureDetails';
-import { NetworkReturns } from '../design/feedback/networkReturns';
 import { Strip } from '../design/feedback/Strip';
 import { toasts } from '../design/feedback/toasts';
 import { BusyHost } from '../design/page/BusyOverlay';
@@ -36,11 +35,9 @@ export function Root({ container, router, navigation }: Props) {
   return (
     <Services container={container}>
       <TextsProvider texts={container.get(Texts)}>
-        <NetworkReturns value={container.get(Connectivity).returns}>
-          <FailureDetails value={(error, retry) => navigation.push(routes.error.location(), { error, onAction: retry })}>
-            <Frame container={container} router={router} navigation={navigation} />
-          </FailureDetails>
-        </NetworkReturns>
+        <FailureDetails value={(error, retry) => navigation.push(routes.error.location(), { error, onAction: retry })}>
+          <Frame container={container} router={router} navigation={navigation} />
+        </FailureDetails>
       </TextsProvider>
     </Services>
   );

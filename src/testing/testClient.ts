@@ -1,10 +1,11 @@
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, filter, skip } from 'rxjs';
 import { vi } from 'vitest';
 import type { ApiDescriptor } from '../backend/http/apiModel';
 import { createTransport } from '../backend/http/createTransport';
 import { Endpoints } from '../backend/http/endpoints';
 import { HttpClient } from '../backend/http/httpClient';
 import type { TokenProvider } from '../backend/http/tokenProvider';
+import { brokerReturns } from '../core/async/wakeUps';
 import { keptLog } from './keptLog';
 
 type Answer = (url: string, init: RequestInit & { readonly headers: Headers }) => Response | Promise<Response>;
@@ -18,6 +19,7 @@ export function testClient(answer: Answer, tokens: Partial<TokenProvider> = {}) 
   const { log, entries } = keptLog();
   const fetched = vi.fn(async (url: string, init: RequestInit & { readonly headers: Headers }) => answer(url, init));
   const isOnline$ = new BehaviorSubject(true);
+  isOnline$.pipe(skip(1), filter(Boolean)).subscribe(() => brokerReturns.next());
   const connectivity = { isOnline$, check: vi.fn(async () => isOnline$.value) };
   const descriptors = [
     'auth',

@@ -1,4 +1,4 @@
-import { filter, lastValueFrom, merge, take, takeUntil } from 'rxjs';
+import { filter, lastValueFrom, take, takeUntil } from 'rxjs';
 import { AccountSettingsService } from '../accounts/model/accountSettingsService';
 import { AccountsService } from '../accounts/model/accountsService';
 import { Connectivity } from '../backend/http/connectivity';
@@ -69,7 +69,7 @@ function registerHub(container: Container): void {
       settings: container.get(AccountSettingsService),
       connector: (account) => hubConnector(tradingEndpoint(container, account), account.id),
       quotes: container.get(QuoteBook),
-      wakeUps: merge(wakeUps, connectivity.returns),
+      wakeUps,
       isSeen$,
       // The hub may work while the rest of the broker is down, and a local broker needs no network.
       isOnline: () => navigator.onLine || connectivity.isOnline$.value,
@@ -92,7 +92,7 @@ function registerInstruments(container: Container): void {
       connector: (serverId) =>
         hubConnector({ endpoints, hub: ['symbols', serverId, 'symbols/settings'], tokens: container.get(TokenProviderKey) }),
       marketStatus: container.get(MarketStatus),
-      wakeUps: merge(wakeUps, container.get(Connectivity).returns),
+      wakeUps,
       log: loggers.get('serviceSockets'),
     });
   });

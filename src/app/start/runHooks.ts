@@ -1,5 +1,5 @@
-import { Connectivity } from '../../backend/http/connectivity';
 import { refreshes$ } from '../../core/async/refreshes';
+import { brokerReturns } from '../../core/async/wakeUps';
 import type { Container } from '../../core/container';
 import type { Feature } from '../../core/feature';
 import { AuthService } from '../../session/model/authService';
@@ -14,7 +14,7 @@ export function runHooks(container: Container, features: readonly Feature[], use
     if (status === 'locked') run('whenLocked');
     if (status === 'authorized') run('whenAuthorized');
   });
-  container.get(Connectivity).returns.subscribe(() => run('whenOnline'));
+  brokerReturns.subscribe(() => run('whenOnline'));
   refreshes$.subscribe(() => {
     run('whenResumed');
     userScope.resume();

@@ -1,7 +1,8 @@
-import { BehaviorSubject, filter, skip } from 'rxjs';
+import { BehaviorSubject } from 'rxjs';
 import { dedupe } from '../../core/async/dedupe';
 import { jitter } from '../../core/async/jitter';
 import { linear } from '../../core/async/retry';
+import { brokerReturns } from '../../core/async/wakeUps';
 import type { L10NMessage } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { outage } from './outage';
@@ -15,8 +16,6 @@ export class Connectivity {
   readonly isOnline$ = new BehaviorSubject(true);
   /** While the broker cannot be reached: the reason, for the user. */
   readonly outage$ = new BehaviorSubject<L10NMessage | undefined>(undefined);
-  /** Emits when the broker is reachable again. */
-  readonly returns = this.isOnline$.pipe(skip(1), filter(Boolean));
   readonly #hosts: () => readonly string[];
   readonly #canReach: (host: string) => Promise<boolean>;
   readonly #log: Logger;
@@ -66,7 +65,10 @@ export class Connectivity {
     if (isOnline) this.#log.debug('Network is reachable', tag);
     else this.#log.info('Network is unreachable', tag);
     this.outage$.next(isOnline ? undefined : outage());
-    if (this.isOnline$.value !== isOnline) this.isOnline$.next(isOnline);
+    if (this.isOnline$.value !== isOnline) {
+      this.isOnline$.next(isOnline);
+      if (isOnline) brokerReturns.next();
+    }
     // No event tells when a broker is back after an outage, so it is polled.
     clearTimeout(this.#next);
     if (isOnline) this.#pauses = linear(pauses.step, pauses.longest);

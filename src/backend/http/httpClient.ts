@@ -39,7 +39,6 @@ const longestWait = 2 * minute;
 /** Every call to the broker's HTTP interface goes through here. */
 export class HttpClient {
   readonly #endpoints: Endpoints;
-  readonly #connectivity: HttpClientParts['connectivity'];
   readonly #transport: Transport;
   readonly #log: Logger;
   readonly #queue = new RequestQueue();
@@ -48,7 +47,6 @@ export class HttpClient {
 
   constructor({ endpoints, connectivity, tokenProvider, language, transport, log }: HttpClientParts) {
     this.#endpoints = endpoints;
-    this.#connectivity = connectivity;
     this.#transport = transport;
     this.#log = log;
     // Gets a new address: another domain may have replaced the one that did not answer.
@@ -156,7 +154,6 @@ export class HttpClient {
       isTooLate: () => patience() <= 0,
       whyLost,
       isOver: () => call.session !== this.#session || (isHarmless && signal?.aborted === true),
-      isOnline$: this.#connectivity.isOnline$,
     });
     // Pictures may need longer on a slow network: an attempt that has begun ends by itself.
     return Promise.race([cancelled, isUpload ? answered : withTimeout(giveUpAfter, () => answered, whyLost)]);

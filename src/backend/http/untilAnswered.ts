@@ -1,5 +1,6 @@
-import { filter, firstValueFrom, merge, type Observable, skip, timer } from 'rxjs';
+import { firstValueFrom, merge, timer } from 'rxjs';
 import { exponential, retry } from '../../core/async/retry';
+import { brokerReturns } from '../../core/async/wakeUps';
 import { isAnswerLost, isFinalRefusal } from './callOutcome';
 
 interface Delivery<Answer> {
@@ -13,12 +14,10 @@ interface Delivery<Answer> {
   readonly whyLost: () => Error;
   /** The user has signed out. */
   readonly isOver: () => boolean;
-  readonly isOnline$: Observable<boolean>;
 }
 
 /** Retries an idempotent call while its response is lost. Once it may have been executed, only the broker's response ends the retries. */
-export function untilAnswered<Answer>({ send, isOver, isTooLate, whyLost, isOnline$, ...start }: Delivery<Answer>): Promise<Answer> {
-  const returns = isOnline$.pipe(skip(1), filter(Boolean));
+export function untilAnswered<Answer>({ send, isOver, isTooLate, whyLost, ...start }: Delivery<Answer>): Promise<Answer> {
   let { isInDoubt } = start;
   return retry(send, {
     delays: exponential(1000, 15_000),
@@ -28,6 +27,6 @@ export function untilAnswered<Answer>({ send, isOver, isTooLate, whyLost, isOnli
       if (isTooLate()) throw whyLost();
       return false;
     },
-    wait: (milliseconds) => firstValueFrom(merge(timer(milliseconds), returns)),
+    wait: (milliseconds) => firstValueFrom(merge(timer(milliseconds), brokerReturns)),
   });
 }

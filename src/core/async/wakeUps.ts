@@ -1,4 +1,4 @@
-import { defer, filter, fromEvent, map, merge, skip, startWith } from 'rxjs';
+import { defer, filter, fromEvent, map, merge, Subject, skip, startWith } from 'rxjs';
 
 /** Whether the page is visible. */
 export const isSeen$ = defer(() =>
@@ -8,5 +8,8 @@ export const isSeen$ = defer(() =>
   ),
 );
 
+/** The broker can be reached again. `Connectivity` reports it. */
+export const brokerReturns = new Subject<void>();
+
 /** Moments at which a new attempt to connect is likely to succeed. */
-export const wakeUps = defer(() => merge(fromEvent(window, 'online'), isSeen$.pipe(skip(1), filter(Boolean))));
+export const wakeUps = defer(() => merge(brokerReturns, fromEvent(window, 'online'), isSeen$.pipe(skip(1), filter(Boolean))));

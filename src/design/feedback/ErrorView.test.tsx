@@ -1,12 +1,11 @@
 // @vitest-environment happy-dom
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
-import { Subject } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { CallFailure } from '../../backend/http/callFailure';
 import { HttpsException } from '../../backend/http/failures';
+import { brokerReturns } from '../../core/async/wakeUps';
 import { ErrorView } from './ErrorView';
-import { NetworkReturns } from './networkReturns';
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 vi.mock('../../l10n/useTexts', () => ({ useTexts: () => ({ t: (key: string) => key, message: () => '' }) }));
@@ -23,21 +22,14 @@ it.each([
 ])('retries by itself %s', async (_, failure, times) => {
   vi.useFakeTimers();
   vi.spyOn(Math, 'random').mockReturnValue(0);
-  const returns = new Subject<void>();
   const retry = vi.fn();
   const root = createRoot(document.createElement('div'));
-  act(() =>
-    root.render(
-      <NetworkReturns value={returns}>
-        <ErrorView failure={failure} onRetry={retry} />
-      </NetworkReturns>,
-    ),
-  );
+  act(() => root.render(<ErrorView failure={failure} onRetry={retry} />));
   expect(retry).not.toHaveBeenCalled();
-  await act(async () => returns.next());
+  await act(async () => brokerReturns.next());
   await act(() => vi.advanceTimersByTimeAsync(30_000));
   act(() => root.unmount());
-  returns.next();
+  brokerReturns.next();
   await vi.advanceTimersByTimeAsync(20_000);
   expect(retry).toHaveBeenCalledTimes(times);
 });

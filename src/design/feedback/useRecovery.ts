@@ -1,9 +1,8 @@
-import { useContext, useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { defer, exhaustMap, filter, merge, repeat, timer } from 'rxjs';
 import { jitter } from '../../core/async/jitter';
 import { linear } from '../../core/async/retry';
-import { wakeUps } from '../../core/async/wakeUps';
-import { NetworkReturns } from './networkReturns';
+import { brokerReturns, wakeUps } from '../../core/async/wakeUps';
 
 /** After longer and longer pauses. */
 const nowAndThen = defer(() => {
@@ -19,12 +18,11 @@ const nowAndThen = defer(() => {
  * that may pass, it also retries now and then and when the page becomes visible.
  */
 export function useRecovery(hasFailed: boolean, retry: (() => unknown) | undefined, isPassing = false): void {
-  const returns = useContext(NetworkReturns);
   const repeat = useEffectEvent(async () => retry?.());
   useEffect(() => {
     if (!hasFailed) return;
-    const moments = isPassing ? merge(returns, wakeUps, nowAndThen) : returns;
+    const moments = isPassing ? merge(wakeUps, nowAndThen) : brokerReturns;
     const subscription = moments.pipe(exhaustMap(() => repeat().catch(() => undefined))).subscribe();
     return () => subscription.unsubscribe();
-  }, [hasFailed, isPassing, returns]);
+  }, [hasFailed, isPassing]);
 }
