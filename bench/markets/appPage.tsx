@@ -64,14 +64,7 @@ export async function openAppPage(root: HTMLElement): Promise<void> {
       <Services container={services}>
         <div className={frame.page}>
           <main className={styles.content}>
-            <QuoteList
-              symbols={symbols}
-              favourites={[]}
-              tradeCounts={{}}
-              onOpen={nothing}
-              onOpenTrades={nothing}
-              onToggleFavourite={nothing}
-            />
+            <QuoteList symbols={symbols} favourites={[]} trades={[]} onOpen={nothing} onOpenTrades={nothing} onToggleFavourite={nothing} />
           </main>
         </div>
       </Services>

@@ -18,7 +18,7 @@ import { useTexts } from '../../l10n/useTexts';
 import { Analytics } from '../../platform/analytics/analytics';
 import { whenIdle } from '../../platform/whenIdle';
 import { CandleChartRepository } from '../charts/model/candleChartRepository';
-import { HeldInstruments } from '../model/heldInstruments';
+import { OrdersStore } from '../model/ordersStore';
 import { SymbolsService } from '../model/symbols/symbolsService';
 import { AccountFrame } from '../pieces/AccountFrame';
 import styles from './MarketsPage.module.css';
@@ -33,7 +33,7 @@ export function MarketsPage() {
   const analytics = useService(Analytics);
   const navigation = useService(NavigationKey);
   const charts = useService(CandleChartRepository);
-  const held = useValue(useService(HeldInstruments).current);
+  const portfolio = useValue(useService(OrdersStore).states).data;
   const account = useValue(accounts.active);
   const accountId = account?.id ?? noAccount;
 
@@ -68,14 +68,12 @@ export function MarketsPage() {
   const toggleFavourite = useCallback((symbol: string) => void holder.add({ type: 'ToggleFavoriteQuoteItemEvent', symbol }), [holder]);
 
   const list = ({ symbols: listed, selectedId, favourites }: MarketsData) =>
-    !held ? (
-      <QuoteListSkeleton />
-    ) : listed.length > 0 ? (
+    listed.length > 0 ? (
       <QuoteList
         key={selectedId}
         symbols={listed}
         favourites={favourites}
-        tradeCounts={held.trades}
+        trades={portfolio?.trades ?? []}
         onOpen={open}
         onOpenTrades={openTrades}
         onToggleFavourite={toggleFavourite}

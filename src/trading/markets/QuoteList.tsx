@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useService } from '../../core/services';
 import { SlidableCard } from '../../design/cards/SlidableCard';
 import { useTexts } from '../../l10n/useTexts';
+import type { SymbolGroup } from '../model/portfolio';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { TradingHubKey } from '../model/tradingHub';
 import { useIsLive } from '../pieces/useIsLive';
@@ -11,14 +12,14 @@ import { QuoteRow } from './QuoteRow';
 interface Props {
   readonly symbols: readonly TradingSymbol[];
   readonly favourites: readonly string[];
-  /** Number of open trades by instrument. */
-  readonly tradeCounts: Readonly<Record<string, number>>;
+  /** Open trades by instrument. */
+  readonly trades: readonly SymbolGroup[];
   readonly onOpen: (symbol: string) => void;
   readonly onOpenTrades: (symbol: string) => void;
   readonly onToggleFavourite: (symbol: string) => void;
 }
 
-export function QuoteList({ symbols, favourites, tradeCounts, onToggleFavourite, ...row }: Props) {
+export function QuoteList({ symbols, favourites, trades, onToggleFavourite, ...row }: Props) {
   const { t } = useTexts();
   const hub = useService(TradingHubKey);
   const isLive = useIsLive();
@@ -46,7 +47,7 @@ export function QuoteList({ symbols, favourites, tradeCounts, onToggleFavourite,
                 symbol={symbol}
                 isLive={isLive(symbol.name)}
                 isFavourite={isFavourite}
-                tradeCount={tradeCounts[symbol.name] ?? 0}
+                tradeCount={trades.find((group) => group.symbol === symbol.name)?.records.length ?? 0}
               />
             </SlidableCard>
           </li>

@@ -8,12 +8,10 @@ export function QuoteListSkeleton() {
       <Copies count={15}>
         <div className={styles.row}>
           <Skeleton width={36} height={36} radius="50%" />
-          <div className={styles.texts}>
-            <Skeleton width={72} height={14} />
-            <Skeleton width="90%" height={11} />
-          </div>
-          <Skeleton height={36} />
-          <Skeleton height={36} />
+          <Skeleton width={72} height={14} />
+          <Skeleton height={30} />
+          <Skeleton height={30} />
+          <Skeleton width="60%" height={11} />
         </div>
       </Copies>
     </div>

@@ -1,4 +1,4 @@
-import { memo, useCallback, useRef, useState } from 'react';
+import { memo, useCallback, useRef } from 'react';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
@@ -31,9 +31,6 @@ export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tr
   const { name } = symbol;
   const market = useValue(useService(MarketStatus).of(name));
   const isOpen = market?.isOpen ?? true;
-  // Rows keep their height as long as the list is open, so that nothing moves under the finger.
-  const [hasTradesLine] = useState(tradeCount > 0);
-  const isMarked = tradeCount > 0 && !hasTradesLine;
 
   return (
     <div className={styles.row}>
@@ -41,16 +38,9 @@ export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tr
         <span className={styles.icon}>
           <SymbolIcon name={name} symbol={symbol} />
           {isFavourite && <Icon name="starFilled" size={14} className={styles.star} />}
-          {isMarked && (
-            <span className={styles.mark} aria-hidden="true">
-              {tradeCount}
-            </span>
-          )}
         </span>
-        <span className={styles.texts}>
-          <strong>{name}</strong>
-          <small dir="auto">{message(symbol.description)}</small>
-        </span>
+        <strong>{name}</strong>
+        <small dir="auto">{message(symbol.description)}</small>
         {market && !isOpen ? (
           <span className={styles.closed}>
             <MarketStateLine state={market} />
@@ -58,9 +48,8 @@ export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tr
         ) : (
           <Prices name={name} digits={symbol.digits} isLive={isLive} />
         )}
-        {isMarked && <SpokenText>{`${t('portfolio_tabbar_trade')}: ${tradeCount}`}</SpokenText>}
       </button>
-      {tradeCount > 0 && hasTradesLine ? (
+      {tradeCount > 0 && (
         <button type="button" className={styles.trades} onClick={() => onOpenTrades(name)}>
           <SpokenText>{`${t('portfolio_tabbar_trade')} ${name}: `}</SpokenText>
           <span className={styles.count}>
@@ -69,8 +58,6 @@ export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tr
           </span>
           <LiveProfit of={name} />
         </button>
-      ) : (
-        hasTradesLine && <div className={styles.trades} />
       )}
     </div>
   );
