@@ -99,6 +99,13 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
             symbol && account && accountId !== undefined ? (
               <>
                 {!isLow && price}
+                {/* Above the chart, because trades arrive later than the page: the controls below the chart keep their place. */}
+                <OpenTradesLink
+                  symbolName={symbolName}
+                  onOpen={(portfolioPageType) =>
+                    void navigation.push(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
+                  }
+                />
                 <div className={styles.chart}>
                   <Chart key={accountId} accountId={accountId} symbol={symbol} />
                   <div className={styles.toasts}>
@@ -106,13 +113,6 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
                   </div>
                 </div>
                 {!isWhole && <MissingTrades />}
-                <OpenTradesLink
-                  key={symbolName}
-                  symbolName={symbolName}
-                  onOpen={(portfolioPageType) =>
-                    void navigation.push(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
-                  }
-                />
                 <TradingPanel key={accountId} symbol={symbol} />
               </>
             ) : (

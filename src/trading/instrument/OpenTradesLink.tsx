@@ -1,9 +1,8 @@
-import { useState } from 'react';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
 import { useTexts } from '../../l10n/useTexts';
-import { HeldInstruments } from '../model/heldInstruments';
+import { OrdersStore } from '../model/ordersStore';
 import { LiveProfit } from '../pieces/LiveProfit';
 import styles from './OpenTradesLink.module.css';
 
@@ -12,16 +11,13 @@ interface Props {
   readonly onOpen: (pageType: 'trades' | 'orders') => void;
 }
 
-/** Open trades and orders of the instrument; without any room if there were none. */
+/** Open trades and orders of the instrument; hidden if there are none. */
 export function OpenTradesLink({ symbolName, onOpen }: Props) {
   const { t } = useTexts();
-  const held = useValue(useService(HeldInstruments).current);
-  const trades = held?.trades[symbolName] ?? 0;
-  const waiting = held?.orders[symbolName] ?? 0;
-  // The room stays when the last trade is closed, so that the controls of the chart do not move under the finger.
-  const [hasRoom, setRoom] = useState(false);
-  if (trades + waiting > 0 && !hasRoom) setRoom(true);
-  if (!hasRoom) return null;
+  const { data } = useValue(useService(OrdersStore).states);
+  const trades = data?.trades.find(({ symbol }) => symbol === symbolName)?.records.length ?? 0;
+  const waiting = data?.orders.find(({ symbol }) => symbol === symbolName)?.records.length ?? 0;
+  if (trades + waiting === 0) return null;
   return (
     <div className={styles.held}>
       {trades > 0 && (
