@@ -61,36 +61,29 @@ describe('the markets page', () => {
     await expect.poll(() => names(page)).toEqual(['GBPUSD', 'USDJPY']);
   });
 
-  it('leaves its rows in place when the trades arrive late, and when one is opened or closed elsewhere', async () => {
-    const { page, steer, openTab } = person;
+  it('moves nothing when trades appear, and opens them from the row', async () => {
+    const { page, steer } = person;
     await signIn(page);
     await press(row(page, 'EURUSD').getByText('EURUSD', { exact: true }));
+    const period = page.getByRole('button', { name: '15m', exact: true });
+    await period.waitFor();
+    const placeOfPeriod = await period.boundingBox();
     await press(page.getByRole('button', { name: /^Buy/ }));
     await press(page.getByRole('button', { name: /^Confirm Buy/ }));
     await page.getByText('Trades 1').waitFor();
+    expect(await period.boundingBox()).toEqual(placeOfPeriod);
 
     await steer('faults', { kind: 'hub-delay', ms: 300 });
     await page.goto('/1001/markets');
     await typeCode(page, '123456');
-    const below = row(page, 'USDJPY');
+    const below = row(page, 'GBPUSD');
     await below.waitFor();
     const place = await below.boundingBox();
-    const profit = row(page, 'EURUSD').getByText(/\$\*{4}$/);
-    await profit.waitFor();
+    const trades = page.getByRole('button', { name: /^Trades EURUSD: 1/ });
+    await trades.waitFor();
     expect(await below.boundingBox()).toEqual(place);
-
-    const other = await openTab('/1001/markets/GBPUSD');
-    await typeCode(other, '123456');
-    await press(other.getByRole('button', { name: /^Buy/ }));
-    await press(other.getByRole('button', { name: /^Confirm Buy/ }));
-    await row(page, 'GBPUSD').getByText('Trades: 1').waitFor();
-    expect(await below.boundingBox()).toEqual(place);
-    await press(other.getByRole('link', { name: 'Portfolio' }));
-    await press(other.getByRole('button', { name: /^EURUSD/ }));
-    await press(other.getByRole('button', { name: /^Close trade/ }));
-    await press(other.getByRole('button', { name: 'Confirm' }));
-    await profit.waitFor({ state: 'detached' });
-    expect(await below.boundingBox()).toEqual(place);
+    await press(trades);
+    await page.getByRole('button', { name: /^Close trade/ }).waitFor();
   });
 
   it('never shows money of one account under another', async () => {

@@ -19,7 +19,6 @@ import { AuthService } from '../session/model/authService';
 import { UserService } from '../session/model/userService';
 import { CandleChartRepository } from './charts/model/candleChartRepository';
 import { AccountSockets } from './model/accountSockets';
-import { HeldInstruments } from './model/heldInstruments';
 import { HistoryStore } from './model/historyStore';
 import { LiveProfits } from './model/liveProfits';
 import { OrderActions } from './model/orderActions';
@@ -45,7 +44,6 @@ export const trading: UserFeature = {
   whenStarted(container) {
     // Not created by the first page that shows them: an order placed on the markets page has to appear in its list.
     container.get(OrdersStore);
-    container.get(HeldInstruments);
     container.get(HistoryStore);
     container.get(MarketHoursLink);
     void container.get(OrderActions).resume();
@@ -150,16 +148,6 @@ function registerOrders(container: Container): void {
       log,
     });
   });
-  container.singleton(
-    HeldInstruments,
-    () =>
-      new HeldInstruments({
-        accounts: container.get(AccountsService),
-        orders: container.get(OrdersStore),
-        store: container.get(NamedStores).open('preferences'),
-        log,
-      }),
-  );
   container.singleton(HistoryStore, () => new HistoryStore(container.get(TradingHubKey), log));
 
   container.singleton(
