@@ -54,7 +54,8 @@ export function FullScreenChart({ isOpen, onClose, holder, model: { settings, op
       <div ref={panel} className={styles.layer} tabIndex={-1} data-sideways={isSideways || undefined}>
         {!isSideways && (
           <header className={styles.header} data-bar>
-            <IconButton icon="back" label={t('label_back')} onPress={leave} />
+            {/* Not "Back": the second tap of a double tap would also press that button of the page below. */}
+            <IconButton icon="back" label={t('label_close')} onPress={leave} />
             <SymbolIcon name={name} symbol={holder.symbol} />
             <div className={styles.names}>
               <PageTitle>{name}</PageTitle>
