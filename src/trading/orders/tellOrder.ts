@@ -18,7 +18,9 @@ interface Services {
 /** Tells what has become of a request for an order. Tapping the message about a new one opens it. */
 export function tellOrder({ texts, navigation, accounts, symbols }: Services, { accountId, request, outcome, isEarlier }: OrderNews): void {
   const { t, message } = texts;
-  const succeed = (text: string, onPress?: () => unknown): void => toasts.show({ text, tone: 'success', isOutcome: isEarlier, onPress });
+  // Later, because the sender closes its sheet now: the message would appear there first, and then again on the page.
+  const show = (toast: Parameters<typeof toasts.show>[0]) => setTimeout(() => toasts.show(toast));
+  const succeed = (text: string, onPress?: () => unknown) => show({ text, tone: 'success', isOutcome: isEarlier, onPress });
   if (outcome === 'sought') toasts.show({ text: message(outcomeUnknown) });
   else if (outcome === 'missed') toasts.fail(new OrderUnconfirmedFailure());
   else if (request.type !== 'place') {
@@ -29,6 +31,6 @@ export function tellOrder({ texts, navigation, accounts, symbols }: Services, { 
     const open = () => navigation.push(routes.orderEdit.location({ accountId, orderId: outcome.orderId }));
     if (order && account) succeed(placedText(order, symbols.find(order.symbol), account, t), open);
     // Accepted by the broker, but not listed yet.
-    else toasts.show({ text: t('order_not_found_exception') });
+    else show({ text: t('order_not_found_exception') });
   }
 }
