@@ -39,10 +39,13 @@ export function SettingsCard() {
   useValue(configuration.entries);
   const hasPushes = build.service('push') !== '' && configuration.bool('has_to_register_for_pushes');
 
-  const enablePush = (isEnabled: boolean): void => {
+  const enablePush = async (isEnabled: boolean): Promise<void> => {
     void settings.enablePush(isEnabled);
+    if (!isEnabled) return;
     // Asks for the system's permission right after the user has switched notifications on.
-    if (isEnabled) void systemNotifications.ask();
+    await systemNotifications.ask();
+    // Without an answer the switch stays off, and so do the messages in the app.
+    if (systemNotifications.answer.value === 'default') void settings.enablePush(false);
   };
 
   // The switch changes when the lock does, after the access code was confirmed.
