@@ -39,7 +39,8 @@ export const TransactionRow = memo(function TransactionRow({ transaction, accoun
         <b dir="auto">{titleOf(transaction, t)}</b>
         <small>
           {type === 'undefined' && typeName ? message(typeName) : t(transactionTypeNames[type])}
-          {'\u00a0'}· {formatDate(date, 'timeAndDay')}
+          {'\u00a0·\u00a0'}
+          {formatDate(date, 'timeAndDay')}
         </small>
       </span>
       <span className={styles.money} data-progress={progress}>
