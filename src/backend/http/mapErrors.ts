@@ -4,7 +4,6 @@ import { CallFailure } from './callFailure';
 import type { Call, Interceptor } from './chain';
 import { type CallTrace, HttpsException, type HttpsFailureOptions, ResponseTransformException } from './failures';
 import { refusalOf } from './refusals';
-import type { ApiArea } from './request';
 import { readServerError } from './serverError';
 import { tokenClaims } from './tokenClaims';
 
@@ -19,8 +18,10 @@ const openClaims = [
   'caccountid',
 ];
 
-/** Tags under which support finds the refusals of these areas. */
-const tags: Partial<Record<ApiArea, string>> = {
+/** Tags under which support finds refusals, by their name or area. */
+const tags: Partial<Record<string, string>> = {
+  RefreshTokenException: 'AuthenticationTokenErrorInterceptor',
+  UnavailableForLegalReasonsException: 'CommonRestErrorInterceptor',
   auth: 'AuthenticationErrorInterceptor',
   leads: 'LeadsErrorInterceptor',
   news: 'NewsErrorInterceptor',
@@ -54,7 +55,7 @@ export const mapErrors = (log: Logger): Interceptor => ({
     };
     const refusal = refusalOf(call.request.refusals, options);
     const told = refusal ?? new HttpsException(options);
-    log.info(`reject - ${told.name}`, (refusal && tags[call.request.area]) ?? 'CommonRestErrorInterceptor');
+    log.info(`reject - ${told.name}`, tags[told.name] ?? (refusal && tags[call.request.area]) ?? 'CommonRestErrorInterceptor');
     throw told;
   },
 });
