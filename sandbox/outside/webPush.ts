@@ -32,8 +32,9 @@ export class WebPush {
   async #statusOf(send: SendWebPush, subscription: NonNullable<PushToken['subscription']>, message: object): Promise<unknown> {
     const vapidDetails = { subject: 'mailto:push@example.com', ...this.#store.state.pushKeys };
     try {
-      // Phones in power-saving mode deliver only urgent messages at once.
-      return (await send(subscription, JSON.stringify(message), { vapidDetails, urgency: 'high', timeout: 10_000 })).statusCode;
+      // Phones in power-saving mode deliver only urgent messages at once. After a day a message is no news.
+      const options = { vapidDetails, urgency: 'high', TTL: 86_400, timeout: 10_000 } as const;
+      return (await send(subscription, JSON.stringify(message), options)).statusCode;
     } catch (error) {
       return (error as Partial<WebPushError>).statusCode ?? String(error);
     }
