@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { outage } from '../../backend/http/outage';
+import { linear, retry } from '../../core/async/retry';
 import { AppException } from '../../core/failures';
 import { Button } from '../../design/controls/Button';
 import { IconButton } from '../../design/controls/IconButton';
@@ -31,8 +32,10 @@ export interface IdentityCheckProps extends Pick<IdentityCheckSession, 'accessTo
  */
 type Phase = 'loading' | 'silent' | 'late' | 'shown' | 'failed' | 'ended';
 
+const isPassing = (error: unknown): boolean => error instanceof AppException && error.isPassing;
+
 const longestLoad = 20_000;
-const longestSilence = 4_000;
+const longestSilence = 10_000;
 
 /** The page of the identity service below the app's own bar. */
 export function IdentityCheckPage({
@@ -74,7 +77,8 @@ export function IdentityCheckPage({
       accessToken,
       renewToken: async () => {
         try {
-          return await renewToken();
+          // Without a network the service's page waits, with all that the user has entered.
+          return await retry(renewToken, { delays: linear(1000, 5000), until: (error) => isEnded.current || !isPassing(error) });
         } catch (error) {
           fail(error);
           throw error;
@@ -104,7 +108,7 @@ export function IdentityCheckPage({
     return () => clearTimeout(timer);
   }, [isLoading, phase]);
 
-  const retry = (): void => {
+  const reload = (): void => {
     setPhase('loading');
     setAttempt(attempt + 1);
   };
@@ -122,7 +126,7 @@ export function IdentityCheckPage({
           <Loader />
         </div>
       )}
-      {(phase === 'late' || phase === 'failed') && <ErrorView failure={failure} onRetry={retry} />}
+      {(phase === 'late' || phase === 'failed') && <ErrorView failure={failure} onRetry={reload} />}
       {phase !== 'failed' && phase !== 'ended' && (
         <div key={attempt} ref={place} className={styles.service} data-waits={phase !== 'shown' || undefined} />
       )}
