@@ -34,7 +34,10 @@ export function launchService({ place, address, accessToken, renewToken, languag
     // The package accepts messages only of exactly this origin.
     .withBaseUrl(address && new URL(address, location.origin).origin)
     .withConf({ lang: language, theme: document.documentElement.dataset.theme === 'dark' ? 'dark' : 'light' })
-    .on('idCheck.onResize', () => undefined)
+    .on('idCheck.onResize', () => {
+      // While nothing is scrolled, the package takes the window for what scrolls, and does not get to errors further down.
+      if (place.parentElement?.scrollTop === 0) place.parentElement.scrollTop = 1;
+    })
     .on('idCheck.onApplicantStatusChanged', changeStatus)
     .on('idCheck.onApplicantActionStatusChanged', changeStatus)
     .on('idCheck.onApplicantActionCompleted', ({ answer }) => {
