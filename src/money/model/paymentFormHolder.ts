@@ -22,7 +22,7 @@ import type { EndedPayment, Payments } from './payments';
 export interface PaymentServices {
   readonly client: Pick<HttpClient, 'send'>;
   readonly accounts: Pick<AccountsService, 'accounts' | 'find' | 'figures'>;
-  readonly payments: Pick<Payments, 'confirm' | 'tell'>;
+  readonly payments: Pick<Payments, 'confirm' | 'noteReceipt' | 'tell'>;
   readonly navigation: Pick<Navigation, 'path' | 'reset' | 'push' | 'replace' | 'pop'>;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
@@ -129,6 +129,7 @@ export abstract class PaymentFormHolder<
   /** The form is not needed any more: "Back" leads to the page below it. Whoever goes back before the receipt appears gets a message. */
   protected openReceipt(location: string, payment: Payment): void {
     this.#receipt = { path: location.replace(/\?.*/, ''), payment };
+    this.services.payments.noteReceipt(payment, false);
     this.services.navigation.replace(location, payment);
   }
 

@@ -21,7 +21,7 @@ export interface JournalEntry {
   readonly wasUnclear?: boolean;
   /** It is unclear only because the broker was down. */
   readonly isDown?: boolean;
-  /** The session ended so soon afterwards that the user may not have read what has become of it. */
+  /** The user may not have read what has become of it: its receipt has not been on screen, or the session ended soon afterwards. */
   readonly isUnread?: boolean;
 }
 
@@ -54,9 +54,13 @@ export class PaymentJournal extends Journal<JournalEntry> {
     this.#read = read;
   }
 
-  /** The user has read the receipt: the next session does not report the payment. */
-  async noteRead(payment: Payment): Promise<void> {
-    for (const entry of await this.read()) if (entry.state === 'accepted' && isEqual(entry.payment, payment)) this.#read.add(entry.id);
+  /** The next start or session reports the payment if its receipt was opened, but not read. */
+  async noteReceipt(payment: Payment, isRead: boolean): Promise<void> {
+    for (const entry of await this.read()) {
+      if (entry.state !== 'accepted' || !isEqual(entry.payment, payment)) continue;
+      if (isRead) this.#read.add(entry.id);
+      await this.write({ ...entry, isUnread: !isRead });
+    }
   }
 }
 

@@ -348,13 +348,31 @@ it('does not report a payment again whose receipt was read', async () => {
   const { openTab } = setUp();
   const first = openTab();
   await first.confirm();
-  first.payments.noteRead({ ...payment });
+  first.payments.noteReceipt({ ...payment }, true);
   await vi.advanceTimersByTimeAsync(500);
   await first.confirm(other);
   await first.signOut();
   const next = openTab();
   await next.payments.resume();
   expect(next.told).toEqual(['7 to Skrill: accepted']);
+});
+
+it.each([
+  ['was not on screen', false, ['42 to Neteller: accepted']],
+  ['was read', true, []],
+])('tells the next start once of an accepted payment whose receipt %s when the app was closed', async (_, isRead, told) => {
+  const { openTab, amounts } = setUp();
+  const first = openTab();
+  await first.confirm();
+  first.payments.noteReceipt({ ...payment }, false);
+  await vi.advanceTimersByTimeAsync(1000);
+  if (isRead) first.payments.noteReceipt({ ...payment }, true);
+  await vi.advanceTimersByTimeAsync(0);
+  first.close();
+  const [next, last] = [openTab(), openTab()];
+  await next.payments.resume();
+  await last.payments.resume();
+  expect([next.told, last.told, amounts()]).toEqual([told, [], ['42']]);
 });
 
 it.each([

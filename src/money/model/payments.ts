@@ -43,7 +43,7 @@ type Outcome<Answer> = EndedPayment &
   );
 
 interface Parts {
-  readonly journal: Pick<PaymentJournal, 'read' | 'write' | 'noteRead' | 'dispose'>;
+  readonly journal: Pick<PaymentJournal, 'read' | 'write' | 'noteReceipt' | 'dispose'>;
   readonly sender: Pick<MoneySender, 'send'>;
   /** The latest transactions of the payment's account: their times by id. */
   readonly latest: (payment: Payment) => Promise<ReadonlyMap<string, Date>>;
@@ -177,9 +177,9 @@ export class Payments {
     if (!this.#isOver) this.#parts.tell(payment, isInstead);
   };
 
-  /** The user has read its receipt. */
-  noteRead(payment: Payment): void {
-    void this.#parts.journal.noteRead(payment);
+  /** Its receipt opens, or the user has read it. */
+  noteReceipt(payment: Payment, isRead: boolean): void {
+    void this.#parts.journal.noteReceipt(payment, isRead);
   }
 
   /** Finishes a payment whose page was closed or reloaded, waits for one of another tab, and tells what the last session left unread. */
