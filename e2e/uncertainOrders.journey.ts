@@ -50,17 +50,13 @@ describe('an order whose outcome is uncertain', () => {
     await press(confirm(page));
     await press(page.getByText(/^Bought/));
     await page.getByText('Trade ID', { exact: true }).waitFor();
-    const isLookedFor = async (): Promise<void> => {
-      // Changes nothing, and is used up by the request.
-      const { id } = (await steer('faults', { kind: 'hub-delay', target: 'GetOrdersHistory', ms: 0, times: 1 })) as { readonly id: string };
-      await expect.poll(async () => JSON.stringify(await steer('faults')), { message: 'the app looks into the history' }).not.toContain(id);
+    const missTrade = async (): Promise<void> => {
+      const { id } = (await steer('faults', { kind: 'orders-missing', seconds: 600, times: 3 })) as { readonly id: string };
+      await expect.poll(async () => JSON.stringify(await steer('faults')), { message: 'the app gets empty lists' }).not.toContain(id);
     };
-    await steer('faults', { kind: 'orders-missing', seconds: 600 });
-    await isLookedFor();
+    await missTrade();
     await page.reload();
-    await typeCode(page, '123456');
-    await isLookedFor();
-    await steer('faults', undefined, 'DELETE');
+    await Promise.all([missTrade(), typeCode(page, '123456')]);
     await press(page.getByRole('button', { name: 'Close trade' }));
     await press(page.getByRole('dialog').getByRole('button', { name: 'Confirm' }));
     await page.getByText('Trade closed').waitFor();
