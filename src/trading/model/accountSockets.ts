@@ -313,7 +313,7 @@ export class AccountSockets implements TradingHub {
     const { name, failure } = hub.state.value;
     const { accountId, state } = this.connection.value;
     if (accountId === account.id && state === name) return;
-    if (name === 'connected') this.#subscriptions.restore();
+    this.#subscriptions.restore();
     this.connection.next({ accountId: account.id, state: name, ...(name === 'failed' && failure && { message: failure.l10n }) });
   }
 

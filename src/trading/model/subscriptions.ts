@@ -86,7 +86,7 @@ export class Subscriptions {
     for (const { symbol, period } of rates) this.#send(before, 'TryUnsubscribeRates', { symbol, period });
   }
 
-  /** Subscribes everything at a new connection: one call per screen, one per chart. */
+  /** Subscribes everything at a new connection: one call per screen, one per chart. Without a connection, no price is live. */
   restore(): void {
     this.#forget();
     const link = this.#link;

@@ -1,4 +1,4 @@
-import { combineLatest, distinctUntilChanged, map } from 'rxjs';
+import { distinctUntilChanged, map } from 'rxjs';
 import { accountAmounts, accountStatus, type TradingAccount } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { type Decimal, max, zero } from '../../core/decimal';
@@ -84,7 +84,7 @@ interface Services {
   /** From an earlier visit to the page. */
   readonly draft?: OrderDraft | undefined;
   readonly accounts: Pick<AccountsService, 'active' | 'figures'>;
-  readonly hub: Pick<TradingHub, 'connection' | 'live' | 'hurry'>;
+  readonly hub: Pick<TradingHub, 'live' | 'hurry'>;
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
   readonly actions: Pick<OrderActions, 'place' | 'running'>;
@@ -140,9 +140,7 @@ export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, 
       marketOpen: market?.isOpen === true && !market.isClosingOnly,
       isClosingOnly: market?.isClosingOnly ?? false,
     }));
-    const live = combineLatest([hub.connection, hub.live]).pipe(
-      map(([{ accountId, state }, names]) => accountId === account.id && state === 'connected' && names.has(symbol.name)),
-    );
+    const live = hub.live.pipe(map((names) => names.has(symbol.name)));
     this.follow(live.pipe(distinctUntilChanged()), (connected) => ({ type: 'SocketStatusChanged', connected }));
     const enabled = accounts.active.pipe(map((active) => active?.id === account.id && accountStatus(active) === 'enabled'));
     this.follow(enabled.pipe(distinctUntilChanged()), (accountEnabled) => ({

@@ -4,8 +4,6 @@ import { TradingHubKey } from '../model/tradingHub';
 
 /** Whether the prices of an instrument are live. */
 export function useIsLive(): (symbol: string) => boolean {
-  const hub = useService(TradingHubKey);
-  const { state } = useValue(hub.connection);
-  const live = useValue(hub.live);
-  return (symbol) => state === 'connected' && live.has(symbol);
+  const live = useValue(useService(TradingHubKey).live);
+  return (symbol) => live.has(symbol);
 }
