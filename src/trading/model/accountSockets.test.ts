@@ -391,6 +391,7 @@ it.each([
   ['sends no order at an old price if the broker has none', undefined, expect.any(OrderNotSentFailure)],
 ])('%s', async (_, ask, outcome) => {
   const { sockets, one } = setUp();
+  sockets.subscribeQuotes('terminal', ['EURUSD']);
   await settle();
   one.tell('SendQuotes', quote('1.08410'));
   await vi.advanceTimersByTimeAsync(10_000);

@@ -1,33 +1,21 @@
-import {
-  BehaviorSubject,
-  filter,
-  firstValueFrom,
-  from,
-  ignoreElements,
-  merge,
-  type Observable,
-  Subject,
-  Subscription,
-  takeUntil,
-  timer,
-} from 'rxjs';
+import { BehaviorSubject, type Observable, Subject, Subscription } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
 import type { AccountSettingsService } from '../../accounts/model/accountSettingsService';
 import type { AccountsService } from '../../accounts/model/accountsService';
-import { HubUnavailableFailure, UserLoginFailure } from '../../backend/hub/hubFailures';
+import { HubUnavailableFailure } from '../../backend/hub/hubFailures';
 import { type CallOptions, HubLink } from '../../backend/hub/hubLink';
 import type { ConnectHub, HubSocket } from '../../backend/hub/hubSocket';
 import type { Decimal } from '../../core/decimal';
 import type { Logger } from '../../core/log/logger';
 import { randomId } from '../../core/randomId';
-import { type JsonObject, jsonEncode, optional, type PartialList } from '../../core/wire/json';
+import { type JsonObject, jsonEncode, type PartialList } from '../../core/wire/json';
 import { accountListeners } from './accountListeners';
 import { readTrades } from './hubRecords';
 import { checkLogin, checkReply, isLoggedOut } from './hubReplies';
-import { type OrderCall, orderCalls } from './orderCalls';
+import { orderCalls } from './orderCalls';
+import { OrderSender } from './orderSender';
 import type { QuoteBook } from './quotes/quoteBook';
 import { type SubscriptionLink, Subscriptions } from './subscriptions';
-import { OrderAnswerLostFailure, OrderNotSentFailure, PriceChangedFailure, RefusedFailure } from './tradingFailures';
 import type { HubConnection, HubEvent, NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
 
 interface AccountSocketsSources {
@@ -65,15 +53,8 @@ const pacePause = 5_000;
 const trustedSilence = 5_000;
 /** After a longer one it has usually died: a new connection is faster than a check that gets no answer. */
 const checkedSilence = 60_000;
-/** Milliseconds in which an order must be sent: later the price is another one, and the user may have given up. */
-const orderTimeout = 5_000;
-/** Milliseconds after which the price on screen needs a check: a feed that has died looks like a quiet market. */
-const trustedPrice = 10_000;
 
 const isSilent = ({ heardAt }: AccountLink): boolean => Math.abs(Date.now() - heardAt) >= trustedSilence;
-
-/** Support finds the number of an order by it. */
-const orderTag = 'TradingOrderSetupRepository';
 
 /** The hub's methods take a single JSON string. */
 const textOf = (argument: object): string => jsonEncode({ ...argument, correlationId: randomId() });
@@ -89,11 +70,8 @@ export class AccountSockets implements TradingHub {
   readonly #links = new Map<string, AccountLink>();
   readonly #sources: AccountSocketsSources;
   readonly #subscriptions: Subscriptions;
+  readonly #orders: OrderSender;
   readonly #following = new Subscription();
-  /** Names in each message with quotes. */
-  readonly #quoted = new Subject<readonly string[]>();
-  /** Time of the last quote by instrument. */
-  readonly #quotedAt = new Map<string, number>();
   #activeId: string | undefined;
   #isSeen = true;
 
@@ -102,6 +80,15 @@ export class AccountSockets implements TradingHub {
     this.#subscriptions = new Subscriptions(sources.log);
     this.withheld = this.#subscriptions.withheld;
     this.live = this.#subscriptions.live;
+    this.#orders = new OrderSender({
+      ...sources,
+      check: (accountId) => {
+        const link = this.#links.get(accountId);
+        if (link && isSilent(link)) void this.#check(link);
+      },
+      whenLive: (symbol) => this.#subscriptions.whenLive(symbol),
+      call: (...call) => this.#call(...call),
+    });
     this.#following.add(sources.isSeen$.subscribe((isSeen) => this.#see(isSeen)));
     this.#following.add(sources.wakeUps.subscribe(() => this.#checkSilent()));
     this.#following.add(sources.accounts.active.subscribe((account) => this.#activate(account?.id)));
@@ -132,24 +119,20 @@ export class AccountSockets implements TradingHub {
     if (link?.isConnected && (this.#isSeen || frequency === 0)) await this.#call(accountId, 'ChangeUpdateOrdersPeriod', { frequency });
   }
 
-  async placeOrder(accountId: string, order: NewOrder): Promise<number> {
-    const reply = await this.#order(accountId, orderCalls.place(order), () => this.#checkPrice(accountId, order));
-    const orderId = optional(reply.orderId, 'int', 'orderId');
-    // The order was accepted anyway: its number arrives with the account's records.
-    if (!orderId) throw new OrderAnswerLostFailure();
-    return orderId;
+  placeOrder(accountId: string, order: NewOrder): Promise<number> {
+    return this.#orders.place(accountId, order);
   }
 
   async modifyOrder(accountId: string, change: OrderChange): Promise<void> {
-    await this.#order(accountId, orderCalls.modify(change));
+    await this.#orders.send(accountId, orderCalls.modify(change));
   }
 
   async deleteOrder(accountId: string, orderId: number): Promise<void> {
-    await this.#order(accountId, orderCalls.delete(orderId));
+    await this.#orders.send(accountId, orderCalls.delete(orderId));
   }
 
   async closeOrder(accountId: string, orderId: number, volume: Decimal): Promise<void> {
-    await this.#order(accountId, orderCalls.close(orderId, volume));
+    await this.#orders.send(accountId, orderCalls.close(orderId, volume));
   }
 
   subscribeQuotes(reason: string, symbols: readonly string[]): () => void {
@@ -257,11 +240,7 @@ export class AccountSockets implements TradingHub {
         onMessage: () => {
           link.heardAt = Date.now();
         },
-        onQuotes: (symbols) => {
-          for (const symbol of symbols) this.#quotedAt.set(symbol, Date.now());
-          this.#quoted.next(symbols);
-          this.#subscriptions.hear(symbols);
-        },
+        onQuotes: (symbols) => this.#subscriptions.hear(symbols),
         tell: (event) => this.#events.next(event),
       }),
       login: async (call) => {
@@ -321,45 +300,5 @@ export class AccountSockets implements TradingHub {
     const link = this.#links.get(accountId);
     if (!link) throw new HubUnavailableFailure();
     return checkReply(method, await link.hub.call(method, textOf(argument), options));
-  }
-
-  /** Asks for the current price if that on screen is old. The broker answers each subscription with a quote, changed or not. */
-  async #checkPrice(accountId: string, { type, symbol, price }: NewOrder): Promise<void> {
-    const link = this.#links.get(accountId);
-    const quotedAt = this.#quotedAt.get(symbol);
-    if (price || !link || !quotedAt || (Math.abs(Date.now() - quotedAt) < trustedPrice && !isSilent(link))) return;
-    const openingPrice = () => this.#sources.quotes.read(symbol)?.[type === 'buy' ? 'ask' : 'bid'];
-    const seen = openingPrice();
-    const quoted = this.#quoted.pipe(filter((symbols) => symbols.includes(symbol)));
-    const argument = { symbols: [symbol], frequency: link.quotePeriod };
-    const asked = this.#call(accountId, 'TrySubscribeQuotes', argument, { timeout: orderTimeout, isUrgent: true });
-    try {
-      await firstValueFrom(merge(quoted, from(asked).pipe(ignoreElements())).pipe(takeUntil(timer(orderTimeout))));
-    } catch (error) {
-      throw new OrderNotSentFailure(error);
-    }
-    if (openingPrice() !== seen) throw new PriceChangedFailure();
-  }
-
-  async #order(accountId: string, [method, argument]: OrderCall, prepare = async (): Promise<void> => undefined): Promise<JsonObject> {
-    // A socket survives the loss of the network for a while. It would queue the order and send it later, at another price.
-    if (!this.#sources.isOnline()) throw new OrderNotSentFailure();
-    const link = this.#links.get(accountId);
-    if (link && isSilent(link)) void this.#check(link);
-    const since = Date.now();
-    await prepare();
-    const timeout = orderTimeout - Math.abs(Date.now() - since);
-    const { log } = this.#sources;
-    log.info(() => `${method}Request: ${log.mask(argument)}`, orderTag);
-    try {
-      const reply = await this.#call(accountId, method, argument, { timeout, isUrgent: true });
-      log.info(() => `${method}Response: ${log.mask(reply)}`, orderTag);
-      return reply;
-    } catch (error) {
-      if (error instanceof HubUnavailableFailure) throw new OrderNotSentFailure(error);
-      // Only the broker's own refusal, of the order or of the login before it, says that nothing was executed.
-      const isRefused = error instanceof RefusedFailure || error instanceof UserLoginFailure;
-      throw isRefused ? error : new OrderAnswerLostFailure({ cause: error });
-    }
   }
 }

@@ -1,4 +1,4 @@
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
 import { linear } from '../../core/async/retry';
 import type { Logger } from '../../core/log/logger';
 import type { Withheld } from './tradingHub';
@@ -20,6 +20,9 @@ interface RateHolding {
   readonly period: number;
 }
 
+/** Milliseconds after which a price needs a check: a feed that has died looks like a quiet market. */
+const trustedPrice = 10_000;
+
 const rateKey = ({ symbol, period }: RateHolding): string => `${symbol} ${period}`;
 
 const backoff = () => linear(2_000, 30_000);
@@ -36,6 +39,8 @@ export class Subscriptions {
 
   readonly #quotes = new Set<QuoteHolding>();
   readonly #rates = new Set<RateHolding>();
+  /** Time of the last quote by instrument. */
+  readonly #quotedAt = new Map<string, number>();
   readonly #log: Logger;
   #link: SubscriptionLink | undefined;
   #sentQuotes = new Set<string>();
@@ -59,9 +64,20 @@ export class Subscriptions {
 
   /** The broker sends the current quote with each subscription: until then, a known price is an old one. */
   hear(symbols: readonly string[]): void {
+    for (const symbol of symbols) this.#quotedAt.set(symbol, Date.now());
     const { value } = this.live;
     const first = symbols.filter((symbol) => !value.has(symbol) && this.#sentQuotes.has(symbol));
     if (first.length > 0) this.live.next(new Set([...value, ...first]));
+  }
+
+  /** Resolves when the price is live. One that has stood still for long is asked for again: the broker sends it, changed or not. */
+  async whenLive(symbol: string): Promise<void> {
+    const age = Math.abs(Date.now() - (this.#quotedAt.get(symbol) ?? 0));
+    if (age >= trustedPrice && this.#sentQuotes.delete(symbol)) {
+      this.live.next(new Set([...this.live.value].filter((each) => each !== symbol)));
+      this.#schedule();
+    }
+    await firstValueFrom(this.live.pipe(filter((symbols) => symbols.has(symbol))), { defaultValue: undefined });
   }
 
   /** While the app is hidden, all subscriptions are paused. */
