@@ -21,6 +21,8 @@ interface HubLinkOptions {
   readonly events: HubListeners['events'];
   /** Runs before all other calls of a connection. After a `UserLoginFailure` the socket stays open and the login is retried. */
   readonly login?: (call: HubSocket['invoke']) => Promise<void>;
+  /** A harmless call, by which a silent connection shows that it is alive. */
+  readonly ping?: (call: HubSocket['invoke']) => Promise<unknown>;
   /** Whether a response says that the server has forgotten the login. Then the connection is replaced. */
   readonly isLoggedOut?: (response: unknown) => boolean;
   /** End a retry delay early: the network is back, or the page is visible again. */
@@ -38,6 +40,10 @@ export interface CallOptions {
 const answerTimeout = 45_000;
 /** Everything waits for the login, so a lost reply must not hold it up for long: a new connection is faster. */
 const loginTimeout = 10_000;
+/** After a shorter silence, the connection needs no check. */
+const trustedSilence = 5_000;
+/** After a longer one it has usually died: a new connection is faster than a check that gets no answer. */
+const checkedSilence = 60_000;
 const checkTimeout = 3_000;
 const delays = { step: 2_000, longest: 30_000 };
 /** A shorter connection counts as failed, so that a server that accepts and closes is not flooded with attempts. */
@@ -60,6 +66,8 @@ export class HubLink {
   readonly #hurries = new Subject<void>();
   #isDisposed = false;
   #socket: HubSocket | undefined;
+  /** Time of the last message. */
+  #heardAt = Date.now();
   /** Ends the current connection, as if the server had closed it. */
   #drop = (): void => undefined;
   readonly #calls = new CallQueue();
@@ -89,7 +97,7 @@ export class HubLink {
       if (!socket || name !== 'connected') throw name === 'failed' && failure ? failure : new HubUnavailableFailure(failure);
       if (waited() > timeout) throw new HubUnavailableFailure();
       const response = await this.#invoke(socket, method, argument);
-      if (this.#options.isLoggedOut?.(response)) this.renew();
+      if (this.#options.isLoggedOut?.(response)) this.#renew();
       return response;
     };
     const failure = (): Error => new HubUnavailableFailure();
@@ -102,23 +110,26 @@ export class HubLink {
   }
 
   /** Replaces the connection at once. Calls wait for the new one. */
-  renew(): void {
+  #renew(): void {
     if (!this.isConnected) return;
     this.#change({ name: 'checking' });
     this.#drop();
   }
 
   /**
-   * Makes a harmless call, because a socket that died while the page was hidden or offline looks like a silent one. Other calls
-   * wait for the reply; without one the connection is replaced.
+   * Checks a silent connection: one that died while the page was hidden or offline looks the same. Calls wait for the answer, and
+   * without one for a new connection.
    */
-  async check(method: string, argument: unknown): Promise<void> {
+  async check(): Promise<void> {
     const socket = this.#socket;
-    if (!socket || !this.isConnected) return;
+    const { ping, isLoggedOut } = this.#options;
+    const silence = Math.abs(Date.now() - this.#heardAt);
+    if (!socket || !ping || !this.isConnected || silence < trustedSilence) return;
+    if (silence > checkedSilence) return this.#renew();
     this.#change({ name: 'checking' });
     // An error of the server is a sign of life, too.
-    const isAlive = await this.#invoke(socket, method, argument, checkTimeout).then(
-      (response) => !this.#options.isLoggedOut?.(response),
+    const isAlive = await ping((method, argument) => this.#invoke(socket, method, argument, checkTimeout)).then(
+      (response) => !isLoggedOut?.(response),
       (error: unknown) => !(error instanceof AnswerLostFailure),
     );
     if (this.#socket !== socket) return;
@@ -173,7 +184,12 @@ export class HubLink {
       this.#socket = undefined;
       closed.next();
     };
-    const socket = await this.#options.connect({ events: this.#options.events, onClose });
+    const hear = (tell: HubListeners['events'][string]) => (records: readonly unknown[]) => {
+      this.#heardAt = Date.now();
+      tell(records);
+    };
+    const events = Object.fromEntries(Object.entries(this.#options.events).map(([method, tell]) => [method, hear(tell)]));
+    const socket = await this.#options.connect({ events, onClose });
     try {
       if (isClosed || this.#isDisposed) return false;
       this.#socket = socket;
@@ -216,11 +232,13 @@ export class HubLink {
   async #invoke(socket: HubSocket, method: string, argument: unknown, timeout = answerTimeout): Promise<unknown> {
     this.#options.log.debug(`Action: ${method}`, this.#options.tag);
     try {
-      return await withTimeout(
+      const response = await withTimeout(
         timeout,
         () => socket.invoke(method, argument),
         () => new AnswerLostFailure(),
       );
+      this.#heardAt = Date.now();
+      return response;
     } catch (error) {
       // The socket is gone, so the response may have been lost on the way.
       throw this.#socket === socket ? error : new AnswerLostFailure({ cause: error });

@@ -10,8 +10,6 @@ interface Sources {
   /** Only the active account's prices are shown: each server has its own. */
   readonly isActive: () => boolean;
   readonly quotes: Pick<QuoteBook, 'read' | 'write'>;
-  /** Called with every message. */
-  readonly onMessage: () => void;
   /** Called with the instruments of new quotes. */
   readonly onQuotes: (symbols: readonly string[]) => void;
   readonly tell: (event: HubEvent) => void;
@@ -19,12 +17,11 @@ interface Sources {
 }
 
 /** Reads messages of the trading server about one account and forwards them. */
-export function accountListeners({ accountId, isActive, quotes, onMessage, onQuotes, tell, log }: Sources): HubListeners['events'] {
+export function accountListeners({ accountId, isActive, quotes, onQuotes, tell, log }: Sources): HubListeners['events'] {
   /** An unreadable message is dropped, and the connection stays. */
   const listen =
     (take: (records: readonly unknown[]) => void) =>
     (records: readonly unknown[]): void => {
-      onMessage();
       try {
         take(records);
       } catch (error) {

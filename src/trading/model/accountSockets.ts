@@ -36,8 +36,6 @@ interface AccountLink extends SubscriptionLink {
   readonly account: TradingAccount;
   readonly hub: HubLink;
   readonly states: Subscription;
-  /** Time of the last message. */
-  heardAt: number;
   quotePeriod: number;
   /** Milliseconds between two full lists of orders, while the app is visible. */
   ordersPeriod: number;
@@ -49,12 +47,6 @@ interface AccountLink extends SubscriptionLink {
 const mostLinks = 100;
 const balancePeriod = 1_000;
 const pacePause = 5_000;
-/** After a shorter silence, the connection needs no check. */
-const trustedSilence = 5_000;
-/** After a longer one it has usually died: a new connection is faster than a check that gets no answer. */
-const checkedSilence = 60_000;
-
-const isSilent = ({ heardAt }: AccountLink): boolean => Math.abs(Date.now() - heardAt) >= trustedSilence;
 
 /** The hub's methods take a single JSON string. */
 const textOf = (argument: object): string => jsonEncode({ ...argument, correlationId: randomId() });
@@ -82,10 +74,7 @@ export class AccountSockets implements TradingHub {
     this.live = this.#subscriptions.live;
     this.#orders = new OrderSender({
       ...sources,
-      check: (accountId) => {
-        const link = this.#links.get(accountId);
-        if (link && isSilent(link)) void this.#check(link);
-      },
+      check: (accountId) => void this.#links.get(accountId)?.hub.check(),
       whenLive: (symbol) => this.#subscriptions.whenLive(symbol),
       call: (...call) => this.#call(...call),
     });
@@ -159,19 +148,9 @@ export class AccountSockets implements TradingHub {
     for (const link of this.#links.values()) this.#pace(link);
   }
 
-  /** Replaces connections that died while the app was hidden or offline: until then, old prices would pass for live ones. */
+  /** Connections may have died while the app was hidden or offline: until then, old prices would pass for live ones. */
   #checkSilent(): void {
-    if (!this.#isSeen) return;
-    for (const link of this.#links.values()) {
-      const { hub, heardAt } = link;
-      const silence = Math.abs(Date.now() - heardAt);
-      if (silence > checkedSilence) hub.renew();
-      else if (silence >= trustedSilence) void this.#check(link);
-    }
-  }
-
-  #check({ hub }: AccountLink): Promise<void> {
-    return hub.check('ChangeUpdateBalancePeriod', textOf({ frequency: balancePeriod }));
+    if (this.#isSeen) for (const { hub } of this.#links.values()) void hub.check();
   }
 
   #pace(link: AccountLink): void {
@@ -237,17 +216,14 @@ export class AccountSockets implements TradingHub {
         quotes,
         log,
         isActive: () => account.id === this.#activeId,
-        onMessage: () => {
-          link.heardAt = Date.now();
-        },
         onQuotes: (symbols) => this.#subscriptions.hear(symbols),
         tell: (event) => this.#events.next(event),
       }),
-      login: async (call) => {
+      login: (call) => {
         link.isSending = undefined;
-        await this.#login(account, call);
-        link.heardAt = Date.now();
+        return this.#login(account, call);
       },
+      ping: (call) => call('ChangeUpdateBalancePeriod', textOf({ frequency: balancePeriod })),
       isLoggedOut,
       wakeUps,
       log,
@@ -262,7 +238,6 @@ export class AccountSockets implements TradingHub {
         return hub.isConnected;
       },
       send: async (method, argument) => checkReply(method, await hub.call(method, textOf(argument))),
-      heardAt: Date.now(),
       quotePeriod: defaultQuotePeriod,
       ordersPeriod: 0,
       isSending: undefined,
