@@ -2,7 +2,11 @@ import { afterEach, expect, it, vi } from 'vitest';
 
 afterEach(() => void vi.unstubAllGlobals());
 
-it('closes connections when the worker fails, and opens the next ones without it', async () => {
+it.each([
+  ['fails', (worker: EventTarget) => worker.dispatchEvent(new Event('error'))],
+  ['never answers', (_: EventTarget, socket: Pick<WebSocket, 'close'>) => socket.close()],
+])('closes connections when the worker %s, and opens the next ones without it', async (_, end) => {
+  vi.resetModules();
   vi.stubGlobal('CloseEvent', class extends Event {});
   const worker = Object.assign(new EventTarget(), { postMessage: vi.fn(), terminate: vi.fn() });
   vi.stubGlobal('Worker', function start() {
@@ -15,7 +19,7 @@ it('closes connections when the worker fails, and opens the next ones without it
   const socket = new Socket('wss://broker.example/hub');
   socket.onclose = vi.fn();
 
-  worker.dispatchEvent(new Event('error'));
+  end(worker, socket);
   expect(socket.onclose).toHaveBeenCalledOnce();
   expect(socket.readyState).toBe(3);
   expect(quoteSocket()).toBe(WebSocket);

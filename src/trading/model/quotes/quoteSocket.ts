@@ -1,4 +1,4 @@
-/** Messages of a socket in the worker: a text from the server, or a change of the connection. */
+/** Messages of a socket in the worker: a text from the server, or a change of the connection. The first text is empty. */
 export type SocketNews =
   string | { readonly isOpen: true } | ({ readonly isOpen: false } & Required<Pick<CloseEventInit, 'code' | 'reason' | 'wasClean'>>);
 
@@ -27,6 +27,7 @@ class QuoteSocket {
   readyState: WebSocket['readyState'] = 0;
   readonly #port: MessagePort;
   readonly #worker: Worker;
+  #isHeard = false;
 
   constructor(address: string) {
     const { port1, port2 } = new MessageChannel();
@@ -45,9 +46,13 @@ class QuoteSocket {
   close(): void {
     this.readyState = 2;
     this.#port.postMessage(undefined);
+    // After a phone's sleep, the worker may never answer again.
+    if (!this.#isHeard) this.#worker.dispatchEvent(new Event('error'));
   }
 
   #hear(news: SocketNews): void {
+    this.#isHeard = true;
+    if (news === '') return;
     if (typeof news === 'string') {
       this.onmessage?.(new MessageEvent('message', { data: news }));
     } else if (news.isOpen) {

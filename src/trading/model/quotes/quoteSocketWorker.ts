@@ -5,6 +5,7 @@ import type { SocketNews } from './quoteSocket';
 addEventListener('message', ({ data: address, ports: [port] }: MessageEvent<string>) => {
   if (!port) return;
   const tell = (news: SocketNews): void => port.postMessage(news);
+  tell('');
   const socket = new WebSocket(address);
   const quotes = new NewestQuotes(tell);
   socket.onopen = () => tell({ isOpen: true });
