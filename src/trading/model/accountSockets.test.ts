@@ -391,7 +391,7 @@ it.each([
   ['sends no order at an old price if the broker has none', undefined, expect.any(OrderNotSentFailure)],
 ])('%s', async (_, ask, outcome) => {
   const { sockets, one } = setUp();
-  sockets.subscribeQuotes('terminal', ['EURUSD']);
+  const leavePage = sockets.subscribeQuotes('terminal', ['EURUSD']);
   await settle();
   one.tell('SendQuotes', quote('1.08410'));
   await vi.advanceTimersByTimeAsync(10_000);
@@ -402,6 +402,7 @@ it.each([
     return done;
   };
   const order = sockets.placeOrder('1', buy).catch((error: unknown) => error);
+  leavePage();
   await vi.advanceTimersByTimeAsync(5_000);
   expect([await order, one.sent('PlaceOrder').length]).toEqual([outcome, outcome === 7 ? 1 : 0]);
 });

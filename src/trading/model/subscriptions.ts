@@ -1,4 +1,4 @@
-import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
+import { BehaviorSubject, filter, firstValueFrom, Subject } from 'rxjs';
 import { linear } from '../../core/async/retry';
 import type { Logger } from '../../core/log/logger';
 import type { Withheld } from './tradingHub';
@@ -41,6 +41,8 @@ export class Subscriptions {
   readonly #rates = new Set<RateHolding>();
   /** Time of the last quote by instrument. */
   readonly #quotedAt = new Map<string, number>();
+  /** Names in each message with quotes. */
+  readonly #quoted = new Subject<readonly string[]>();
   readonly #log: Logger;
   #link: SubscriptionLink | undefined;
   #sentQuotes = new Set<string>();
@@ -68,16 +70,19 @@ export class Subscriptions {
     const { value } = this.live;
     const first = symbols.filter((symbol) => !value.has(symbol) && this.#sentQuotes.has(symbol));
     if (first.length > 0) this.live.next(new Set([...value, ...first]));
+    this.#quoted.next(symbols);
   }
 
-  /** Resolves when the price is live. One that has stood still for long is asked for again: the broker sends it, changed or not. */
+  /**
+   * Resolves when the price is live. One that has stood still for long is asked for again: the broker sends it, changed or not, even
+   * if its page has been left or the app is hidden by now.
+   */
   async whenLive(symbol: string): Promise<void> {
     const age = Math.abs(Date.now() - (this.#quotedAt.get(symbol) ?? 0));
-    if (age >= trustedPrice && this.#sentQuotes.delete(symbol)) {
-      this.live.next(new Set([...this.live.value].filter((each) => each !== symbol)));
-      this.#schedule();
-    }
-    await firstValueFrom(this.live.pipe(filter((symbols) => symbols.has(symbol))), { defaultValue: undefined });
+    const link = this.#link;
+    if (!link || (age < trustedPrice && this.live.value.has(symbol))) return;
+    void this.#send(link, 'TrySubscribeQuotes', { symbols: [symbol], frequency: link.quotePeriod });
+    await firstValueFrom(this.#quoted.pipe(filter((symbols) => symbols.includes(symbol))));
   }
 
   /** While the app is hidden, all subscriptions are paused. */
