@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { vi } from 'vitest';
 import { findControl } from './findControl';
 
@@ -6,6 +7,12 @@ const elementKey = 'element-6066-11e4-a52e-4f735466cecf';
 
 interface Reference {
   readonly [elementKey]: string;
+}
+
+/** Runs in the page. */
+function middleOf(control: Element): readonly [number, number] {
+  const { x, y, width, height } = control.getBoundingClientRect();
+  return [x + width / 2, y + height / 2];
 }
 
 async function send<T>(method: string, url: string, body?: object): Promise<T> {
@@ -18,6 +25,8 @@ async function send<T>(method: string, url: string, body?: object): Promise<T> {
 /** A page in WebKit, controlled by the WebDriver protocol. Waits for controls and texts like the other browser tests. */
 export class WebKitPage {
   readonly #session: string;
+  /** Middle of the control that was pressed last. */
+  #pressed: readonly [number, number] = [0, 0];
 
   private constructor(session: string) {
     this.#session = session;
@@ -45,7 +54,13 @@ export class WebKitPage {
 
   /** Presses the middle of the control once, and fails if something covers it there. */
   async press(name: string | RegExp): Promise<void> {
-    await this.#call('POST', `/element/${await this.#control(name)}/click`, {});
+    const control = await this.#control(name);
+    const [x, y] = await this.#run<[number, number]>(`(${middleOf})(arguments[0])`, { [elementKey]: control });
+    const [lastX, lastY] = this.#pressed;
+    // The app takes a quick press in the same place for the second half of a double tap.
+    if (Math.hypot(x - lastX, y - lastY) < 40) await pause(1000);
+    this.#pressed = [x, y];
+    await this.#call('POST', `/element/${control}/click`, {});
   }
 
   async type(name: string | RegExp, text: string): Promise<void> {
