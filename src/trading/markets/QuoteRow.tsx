@@ -2,6 +2,7 @@ import { memo, useCallback, useRef } from 'react';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Icon } from '../../design/icons/Icon';
+import { guardNew } from '../../design/layers/guardSecondTap';
 import { SpokenText } from '../../design/text/SpokenText';
 import { useLive } from '../../design/useLive';
 import { useTexts } from '../../l10n/useTexts';
@@ -50,7 +51,8 @@ export const QuoteRow = memo(function QuoteRow({ symbol, isFavourite, isLive, tr
         )}
       </button>
       {tradeCount > 0 && (
-        <button type="button" className={styles.trades} onClick={() => onOpenTrades(name)}>
+        // They may come late, under a finger that is on its way to the instrument.
+        <button ref={guardNew} type="button" className={styles.trades} onClick={() => onOpenTrades(name)}>
           <SpokenText>{`${t('portfolio_tabbar_trade')} ${name}: `}</SpokenText>
           <span className={styles.count}>
             <Icon name="portfolio" size={14} />
