@@ -71,8 +71,8 @@ export class DepositPayment {
     if (transactionId === undefined) return;
     this.#follow(transactionId, isPaying ? 'reloaded' : 'unpaid');
     await this.#check().catch((error: unknown) => this.#parts.log.exception('The last deposit is unknown', error, 'DepositPayment'));
-    const isOpen = this.#stages.has(transactionId) && this.#openPage === undefined;
-    if (tab && isOpen) await this.run(transactionId, { ...tab, isFramed: false, isResumed: true }).catch(() => undefined);
+    if (tab && this.#stages.has(transactionId))
+      await this.run(transactionId, { ...tab, isFramed: false, isResumed: true }).catch(() => undefined);
   }
 
   /** Call it before another deposit. A paid one is opened instead. Users who have closed the payment page need not wait for the broker. */
@@ -90,6 +90,8 @@ export class DepositPayment {
   async run(transactionId: string, page: Omit<PaymentPage, 'isAnotherUnpaid'>): Promise<void> {
     const { journal, accountId, pay, save } = this.#parts;
     const { url, returnUrl, isFramed } = page;
+    // After a reload, the last tab may return while the user confirms another deposit on a slow network. That one stays unpaid.
+    if (this.#openPage !== undefined) throw new SubmitCancelled();
     save({ transactionId, isPaying: true, tab: isFramed ? undefined : { url, returnUrl } });
     journal.add(transactionId, accountId);
     const isAnotherUnpaid = [...this.#stages.keys()].some((id) => id !== transactionId);

@@ -293,6 +293,24 @@ it.each([
     expect([data?.amount, data?.paymentCurrency?.code, data?.fieldValues]).toEqual(['70', 'EUR', { name: 'Kim', field7: '4111' }]);
 });
 
+it('opens no second payment page if the last tab returns after a reload while another deposit is confirmed', async () => {
+  const tab = { url: 'https://pay.example/tx-1', returnUrl: 'https://portal.example/' };
+  const { holder, checked } = await open({
+    ends: 'never',
+    isHistoryHanging: true,
+    reply: checkFirst,
+    draft: { amount: '70', currency: 'USD', fieldValues: {}, transactionId: 'tx-1', isPaying: false, tab },
+  });
+  const onCancelled = vi.fn();
+  holder.send(confirm).catch(onCancelled);
+  await vi.advanceTimersByTimeAsync(10_000);
+  checked.next(created);
+  await vi.advanceTimersByTimeAsync(0);
+  checked.next({ status: 'passed', url: 'https://pay.example/tx-7', transactionId: 'tx-7' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(onCancelled).toHaveBeenCalledOnce();
+});
+
 it('submits right after the last digit, with the amount to pay for it', async () => {
   const { holder, sent } = await open();
   await holder.add({ type: 'AmountChanged', amount: '25', isTyped: true });
