@@ -86,6 +86,12 @@ export class DepositPayment {
     }
   }
 
+  /** Throws why another deposit has failed. That says that nothing was paid, which may be wrong if an earlier one has no result yet. */
+  explain(failure: unknown): never {
+    if ([...this.#stages.values()].every((stage) => stage === 'unpaid')) throw failure;
+    return sayThatResultFollows(failure);
+  }
+
   /** Throws if the user has closed the page without paying, or if nobody can say whether they have paid. */
   async run(transactionId: string, page: Omit<PaymentPage, 'isAnotherUnpaid'>): Promise<void> {
     const { journal, accountId, pay, save } = this.#parts;

@@ -54,7 +54,7 @@ async function open({
   forbidden = [] as string[],
 } = {}) {
   const sent: unknown[] = [];
-  const broker = { status, percent: 90.1, paid: '', isHistoryHanging };
+  const broker = { status, percent: 90.1, paid: '', isHistoryHanging, isDown: false };
   const ids: (string | null)[] = [];
   const { client } = testClient((url, { headers, body }) => {
     const { pathname, searchParams: query } = new URL(url, 'http://broker');
@@ -66,6 +66,7 @@ async function open({
     sent.push(order);
     ids.push(headers.get('Request-ID'));
     if (answer && sent.length === 1) return answer;
+    if (broker.isDown) return json({ traceId: 't-1' }, { status: 503 });
     if (order.paymentCurrency === 'EUR' && order.paymentAmount !== broker.percent) return json(refusal, { status: 400 });
     if (reply === unanswered) return new Promise<Response>(() => undefined);
     return json(reply === payable ? { ...payable, isFramed, transactionId: `tx-${sent.length}` } : reply);
@@ -195,12 +196,14 @@ it.each([
   expect(openTransaction).toHaveBeenCalledTimes(times);
 });
 
-it('accepts another deposit although nobody knows what became of one whose page was closed', async () => {
-  const { holder, sent } = await open({ ends: false, isHistoryHanging: true });
+it('accepts another deposit although nobody knows what became of one whose page was closed, and claims nothing if it fails', async () => {
+  const { holder, sent, broker } = await open({ ends: false, isHistoryHanging: true });
   void holder.add(confirm);
   await vi.advanceTimersByTimeAsync(10_000);
-  void holder.add(confirm);
+  broker.isDown = true;
+  const end = expect(holder.send(confirm)).rejects.toMatchObject({ l10n: { l10NKey: 'payment_status_unknown' } });
   await vi.advanceTimersByTimeAsync(10_000);
+  await end;
   expect(sent).toHaveLength(2);
 });
 

@@ -278,7 +278,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
   /** The rate, the limits or the account have changed: shows the new ones where they explain the error. */
   async #explain(error: unknown, { paymentAmount, paymentCurrency }: DepositOrder): Promise<never> {
     const { fields } = mapErrorToFailure(error);
-    if (fields.size === 0) throw error;
+    if (fields.size === 0) this.#payment.explain(error);
     const { account, accounts, providerId, systems } = this.services;
     this.#convert();
     const [conversion, provider] = await Promise.all([
