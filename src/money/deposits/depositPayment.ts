@@ -116,7 +116,8 @@ export class DepositPayment {
   dispose(): void {
     for (const id of this.#stages.keys()) this.#parts.journal.leave(id);
     this.#signals.unsubscribe();
-    this.#stop();
+    clearTimeout(this.#timer);
+    this.#stages.clear();
   }
 
   /** The deposit whose payment page is open. */
@@ -128,11 +129,6 @@ export class DepositPayment {
     this.#stages.set(transactionId, stage);
     this.#interval = firstInterval;
     this.#schedule();
-  }
-
-  #stop(): void {
-    clearTimeout(this.#timer);
-    this.#stages.clear();
   }
 
   #schedule(): void {
@@ -178,8 +174,10 @@ export class DepositPayment {
     return false;
   }
 
+  /** The receipt replaces the form, which leaves the other deposits. */
   #open(transactionId: string): void {
-    this.#stop();
+    this.#stages.delete(transactionId);
+    this.dispose();
     void this.#parts.journal.showReceipt(transactionId);
     this.#parts.open(transactionId);
   }

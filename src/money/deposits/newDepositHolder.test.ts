@@ -253,7 +253,7 @@ it.each([
 });
 
 it('leaves a deposit in another tab on screen when an earlier one is paid, and shows that when it is closed', async () => {
-  const { holder, openTransaction, broker, closePage } = await open({ ends: 'never', isFramed: false });
+  const { holder, openTransaction, broker, journal, closePage } = await open({ ends: 'never', isFramed: false });
   void holder.add(confirm);
   await vi.advanceTimersByTimeAsync(0);
   closePage();
@@ -266,6 +266,7 @@ it('leaves a deposit in another tab on screen when an earlier one is paid, and s
   closePage();
   await vi.advanceTimersByTimeAsync(0);
   expect(openTransaction).toHaveBeenCalledExactlyOnceWith('tx-1');
+  expect(journal.leave).toHaveBeenCalledExactlyOnceWith('tx-2');
 });
 
 it.each(['tx-1', 'tx-2'])('does not pay again if %s of two unpaid deposits was paid in the meantime', async (paid) => {
