@@ -63,6 +63,8 @@ export class CandleSeries {
   /** Subscribes to live candles until the returned function is called. */
   open(): () => void {
     if (this.#users++ === 0) {
+      // A failure stays on screen while the chart tries again, but is no news to the next visit.
+      if (this.#candles.length === 0) this.face.next({ status: 'loading' });
       this.#listening = this.#source.live.subscribe(this.#hear);
       this.#listening.add(this.#source.returns.subscribe(this.#catchUp));
     }
@@ -75,11 +77,6 @@ export class CandleSeries {
 
   /** Loads the first page, or the candles since the last known one. */
   refresh(): Promise<void> {
-    if (this.#candles.length === 0) this.face.next({ status: 'loading' });
-    return this.#refresh();
-  }
-
-  #refresh(): Promise<void> {
     this.#refreshing ??= this.#queue.run(this.#loadNewest).finally(() => {
       this.#refreshing = undefined;
       const heard = this.#heard;
@@ -158,7 +155,6 @@ export class CandleSeries {
     // Also runs if the clock was set back.
     if (this.#refreshing || (since >= 0 && since < catchUpInterval)) return;
     this.#caughtUpAt = Date.now();
-    // A failure stays on screen meanwhile.
-    this.#refresh().catch((error: unknown) => this.#source.log.warning(`Candles are missing: ${error}`, 'CandleSeries'));
+    this.refresh().catch((error: unknown) => this.#source.log.warning(`Candles are missing: ${error}`, 'CandleSeries'));
   };
 }
