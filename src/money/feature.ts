@@ -75,8 +75,9 @@ export const money: UserFeature = {
           },
           tell: (payment, isInstead) => {
             // At the end of a session its pages disappear before its services do.
-            if (container.get(AuthService).status.value !== 'authorized') return;
+            if (container.get(AuthService).status.value !== 'authorized') return false;
             tellPayment({ texts: container.get(Texts).inUse.value, navigation: container.get(NavigationKey) }, payment, isInstead);
+            return true;
           },
           wakeUps,
           log,

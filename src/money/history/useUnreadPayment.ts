@@ -15,7 +15,7 @@ export function useUnreadPayment(extra: unknown, isReadable: boolean): () => voi
   const isRead = useRef(false);
   const read = useCallback(() => {
     isRead.current = true;
-    if (isPayment(extra)) payments.noteReceipt(extra, true);
+    if (isPayment(extra)) payments.noteReceipt(extra, 'read');
   }, [extra, payments]);
   useEffect(() => {
     if (!isReadable) return undefined;

@@ -19,4 +19,6 @@ export const isPayment = (value: unknown): value is Payment => isObject(value) &
 export interface PaymentRequest<Answer> {
   readonly payment: Payment;
   readonly read: (json: unknown) => Answer;
+  /** The form will open a receipt: until the user has read it, the next start reports the payment. */
+  readonly hasReceipt?: boolean | undefined;
 }

@@ -22,7 +22,7 @@ import type { EndedPayment, Payments } from './payments';
 export interface PaymentServices {
   readonly client: Pick<HttpClient, 'send'>;
   readonly accounts: Pick<AccountsService, 'accounts' | 'find' | 'figures'>;
-  readonly payments: Pick<Payments, 'confirm' | 'noteReceipt' | 'tell'>;
+  readonly payments: Pick<Payments, 'confirm' | 'tell'>;
   readonly navigation: Pick<Navigation, 'path' | 'reset' | 'push' | 'replace' | 'pop'>;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
@@ -111,7 +111,8 @@ export abstract class PaymentFormHolder<
     if (arrival?.status !== 'done') throw new SubmitCancelled();
     const isSame = ({ payment }: EndedPayment): boolean => isEqual(payment.body, request.payment.body);
     const retryOf = this.state.data?.ended.find((each) => each.state === 'unclear' && isSame(each));
-    const outcome = await payments.confirm(request, () => this.#check(arrival.amount), retryOf);
+    const hasReceipt = this.state.data && isAccount(this.state.data.from);
+    const outcome = await payments.confirm({ ...request, hasReceipt }, () => this.#check(arrival.amount), retryOf);
     if (this.isDisposed) {
       payments.tell(outcome);
       throw new SubmitCancelled();
@@ -129,7 +130,6 @@ export abstract class PaymentFormHolder<
   /** The form is not needed any more: "Back" leads to the page below it. Whoever goes back before the receipt appears gets a message. */
   protected openReceipt(location: string, payment: Payment): void {
     this.#receipt = { path: location.replace(/\?.*/, ''), payment };
-    this.services.payments.noteReceipt(payment, false);
     this.services.navigation.replace(location, payment);
   }
 

@@ -54,12 +54,12 @@ export class PaymentJournal extends Journal<JournalEntry> {
     this.#read = read;
   }
 
-  /** The next start or session reports the payment if its receipt was opened, but not read. */
-  async noteReceipt(payment: Payment, isRead: boolean): Promise<void> {
+  /** The next start does not report the payment. After a message, a sign-out may still take it for unread. */
+  async noteReceipt(payment: Payment, state: 'told' | 'read'): Promise<void> {
     for (const entry of await this.read()) {
       if (entry.state !== 'accepted' || !isEqual(entry.payment, payment)) continue;
-      if (isRead) this.#read.add(entry.id);
-      await this.write({ ...entry, isUnread: !isRead });
+      if (state === 'read') this.#read.add(entry.id);
+      await this.write({ ...entry, isUnread: false });
     }
   }
 }

@@ -1,4 +1,4 @@
-import { NEVER } from 'rxjs';
+import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { forgetOldPayments } from '../../backend/storage/forgetOldPayments';
 import { MemoryTables } from '../../backend/storage/memoryTables';
@@ -52,6 +52,7 @@ function setUp() {
     const isGone = new Promise<never>((_, reject) => gone.signal.addEventListener('abort', () => reject(new SubmitCancelled())));
     isGone.catch(() => undefined);
     const told: string[] = [];
+    const wakeUps = new Subject<void>();
     const onMoved = vi.fn();
     const payments = new Payments({
       journal: new PaymentJournal({ store: journals(), userId, log }),
@@ -65,9 +66,9 @@ function setUp() {
         throw new Error('Too late');
       },
       onMoved,
-      wakeUps: NEVER,
+      wakeUps,
       log,
-      tell: ({ payment: { name }, state }, isInstead) => void told.push(`${name}: ${state}${isInstead ? ' instead' : ''}`),
+      tell: ({ payment: { name }, state }, isInstead) => told.push(`${name}: ${state}${isInstead ? ' instead' : ''}`) > 0,
     });
     let last: EndedPayment | undefined;
     const confirm = (which = payment, isRetry = false) =>
@@ -83,10 +84,12 @@ function setUp() {
       payments.dispose();
       await new NamedStores(tables, log).clearForSignOut();
     };
-    return { payments, confirm, close: () => gone.abort(), signOut, told, onMoved, fetched, connectivity };
+    return { payments, confirm, close: () => gone.abort(), signOut, told, wakeUps, onMoved, fetched, connectivity };
   };
   return { openTab, broker, tables, journals, locks, amounts: () => [...executed.values()] };
 }
+
+type Tab = ReturnType<ReturnType<typeof setUp>['openTab']>;
 
 /** Long enough for several attempts. */
 const later = () => vi.advanceTimersByTimeAsync(20_000);
@@ -348,7 +351,7 @@ it('does not report a payment again whose receipt was read', async () => {
   const { openTab } = setUp();
   const first = openTab();
   await first.confirm();
-  first.payments.noteReceipt({ ...payment }, true);
+  first.payments.noteReceipt({ ...payment }, 'read');
   await vi.advanceTimersByTimeAsync(500);
   await first.confirm(other);
   await first.signOut();
@@ -358,21 +361,22 @@ it('does not report a payment again whose receipt was read', async () => {
 });
 
 it.each([
-  ['was not on screen', false, ['42 to Neteller: accepted']],
-  ['was read', true, []],
-])('tells the next start once of an accepted payment whose receipt %s when the app was closed', async (_, isRead, told) => {
+  ['was not on screen', () => undefined, [], ['42 to Neteller: accepted']],
+  ['was read', ({ payments }: Tab) => payments.noteReceipt({ ...payment }, 'read'), [], []],
+  ['was left, with a message', ({ payments }: Tab) => payments.tell({ state: 'accepted', payment }), ['42 to Neteller: accepted'], []],
+])('tells once of an accepted payment whose receipt %s when the app was closed', async (_, end, told, toldNext) => {
   const { openTab, amounts } = setUp();
   const first = openTab();
-  await first.confirm();
-  first.payments.noteReceipt({ ...payment }, false);
-  await vi.advanceTimersByTimeAsync(1000);
-  if (isRead) first.payments.noteReceipt({ ...payment }, true);
+  await first.payments.confirm({ payment, read: readId, hasReceipt: true });
+  first.wakeUps.next();
+  await vi.advanceTimersByTimeAsync(0);
+  end(first);
   await vi.advanceTimersByTimeAsync(0);
   first.close();
   const [next, last] = [openTab(), openTab()];
   await next.payments.resume();
   await last.payments.resume();
-  expect([next.told, last.told, amounts()]).toEqual([told, [], ['42']]);
+  expect([first.told, next.told, last.told, amounts()]).toEqual([told, toldNext, [], ['42']]);
 });
 
 it.each([

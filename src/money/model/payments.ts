@@ -51,8 +51,11 @@ interface Parts {
   readonly exclusively: <Result>(work: () => Promise<Result>, patience?: number) => Promise<Result>;
   /** Refreshes histories and balances. */
   readonly onMoved: (payment: Payment) => void;
-  /** Shows a message. `isInstead`: because of this payment, the one that the user has just confirmed was not sent. */
-  readonly tell: (payment: EndedPayment, isInstead?: boolean) => void;
+  /**
+   * Shows a message, and returns whether it could. `isInstead`: because of this payment, the one that the user has just confirmed
+   * was not sent.
+   */
+  readonly tell: (payment: EndedPayment, isInstead?: boolean) => boolean;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
@@ -83,7 +86,7 @@ function readTransactionId(value: unknown): string {
   return required(optionalText(transactionId ?? transactionOutId, 'transactionId'), 'string', 'transactionId');
 }
 
-interface Course<Answer> extends Pick<PaymentRequest<Answer>, 'read'>, Pick<EndedPayment, 'others'> {
+interface Course<Answer> extends Omit<PaymentRequest<Answer>, 'payment'>, Pick<EndedPayment, 'others'> {
   /** Its page is gone, and nobody waits beside a form: only the broker's answer to this id tells what has become of it. */
   readonly isRepeated: boolean;
 }
@@ -117,7 +120,8 @@ export class Payments {
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    this.#wakeUps = parts.wakeUps.subscribe(() => void this.resume());
+    // Not `resume`: an unread receipt may still be opening.
+    this.#wakeUps = parts.wakeUps.subscribe(async () => this.#follow(await parts.journal.read(), false));
   }
 
   /**
@@ -126,7 +130,7 @@ export class Payments {
    * `SubmitCancelled` if another payment is in progress.
    */
   async confirm<Answer>(
-    { payment, read }: PaymentRequest<Answer>,
+    { payment, read, hasReceipt }: PaymentRequest<Answer>,
     check = async () => true,
     retryOf?: EndedPayment,
   ): Promise<Outcome<Answer>> {
@@ -153,7 +157,7 @@ export class Payments {
       // If this tab has slept, the user has gone on without this payment, and another tab may have ended it.
       const isWaiting = (await journal.read()).some(({ id, state }) => id === entry.id && state === 'confirmed');
       if (isStillRight && isWaiting && patienceLeft(entry) > 0)
-        return this.#carryOut({ ...entry, state: 'sent' }, { read, isRepeated: false, others });
+        return this.#carryOut({ ...entry, state: 'sent' }, { read, hasReceipt, isRepeated: false, others });
       const state = unsent(entry);
       if (isWaiting) await journal.write({ ...entry, state });
       return { payment, state, id: entry.id, others, isDown };
@@ -173,13 +177,13 @@ export class Payments {
   }
 
   /** Shows a message. The next user of the device must not read it. */
-  readonly tell: Parts['tell'] = (payment, isInstead) => {
-    if (!this.#isOver) this.#parts.tell(payment, isInstead);
+  readonly tell = (ended: EndedPayment, isInstead?: boolean): void => {
+    if (!this.#isOver && this.#parts.tell(ended, isInstead)) this.noteReceipt(ended.payment, 'told');
   };
 
-  /** Its receipt opens, or the user has read it. */
-  noteReceipt(payment: Payment, isRead: boolean): void {
-    void this.#parts.journal.noteReceipt(payment, isRead);
+  /** The user has read its receipt, or a message about it. */
+  noteReceipt(payment: Payment, state: 'told' | 'read'): void {
+    void this.#parts.journal.noteReceipt(payment, state);
   }
 
   /** Finishes a payment whose page was closed or reloaded, waits for one of another tab, and tells what the last session left unread. */
@@ -264,7 +268,7 @@ export class Payments {
     });
   }
 
-  async #carryOut<Answer>(entry: JournalEntry, { read, isRepeated, others }: Course<Answer>): Promise<Outcome<Answer>> {
+  async #carryOut<Answer>(entry: JournalEntry, { read, hasReceipt, isRepeated, others }: Course<Answer>): Promise<Outcome<Answer>> {
     const { journal, sender, onMoved } = this.#parts;
     const { id, payment, wasUnclear, isDown: wasDown } = entry;
     await journal.write(entry);
@@ -285,7 +289,8 @@ export class Payments {
         return { payment, state, failure, id, others, isDown };
       },
     );
-    await journal.write({ ...entry, state: outcome.state, since: Date.now(), isDown: outcome.isDown === true });
+    const isUnread = hasReceipt === true && outcome.state === 'accepted' && !outcome.acceptedBefore;
+    await journal.write({ ...entry, state: outcome.state, since: Date.now(), isDown: outcome.isDown === true, isUnread });
     onMoved(payment);
     return outcome;
   }

@@ -44,7 +44,6 @@ async function opened() {
       confirm: vi.fn(async ({ payment, read }, check) =>
         (await check()) ? { payment, state: 'accepted', answer: read(answer(payment.path)) } : { payment, state: 'refused' },
       ),
-      noteReceipt: vi.fn(),
       tell: vi.fn(),
     },
     nameOf: () => 'Withdrawal',
