@@ -181,9 +181,9 @@ export class Payments {
     if (!this.#isOver && this.#parts.tell(ended, isInstead)) this.noteReceipt(ended.payment, 'told');
   };
 
-  /** The user has read its receipt, or a message about it. */
+  /** The user has read its receipt, or a message about it. In turn, so that no payment is lost that another tab writes down. */
   noteReceipt(payment: Payment, state: 'told' | 'read'): void {
-    void this.#parts.journal.noteReceipt(payment, state);
+    void this.#parts.exclusively(() => this.#parts.journal.noteReceipt(payment, state));
   }
 
   /** Finishes a payment whose page was closed or reloaded, waits for one of another tab, and tells what the last session left unread. */
