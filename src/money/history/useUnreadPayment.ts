@@ -1,4 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
+import { debounceTime, filter, take } from 'rxjs';
+import { isSeen$ } from '../../core/async/wakeUps';
 import { useService } from '../../core/services';
 import { isPayment } from '../model/payment';
 import { Payments } from '../model/payments';
@@ -19,8 +21,9 @@ export function useUnreadPayment(extra: unknown, isReadable: boolean): () => voi
   }, [extra, payments]);
   useEffect(() => {
     if (!isReadable) return undefined;
-    const timer = setTimeout(read, glance);
-    return () => clearTimeout(timer);
+    // Not while the user is looking at something else.
+    const reading = isSeen$.pipe(debounceTime(glance), filter(Boolean), take(1)).subscribe(read);
+    return () => reading.unsubscribe();
   }, [isReadable, read]);
   useEffect(
     () => () => {
