@@ -48,13 +48,19 @@ it.each([
   expect(click('#sell', x + 50), 'tap elsewhere').toBe(true);
 });
 
-it('a reaction to what has appeared counts', () => {
+it.each([
+  ['a reaction counts', [330], [true]],
+  ['a row of quick taps counts only after a pause', [250, 250, 250, 450], [false, false, false, true]],
+])('on what has appeared, %s', (_, pauses, expected) => {
   vi.useFakeTimers();
   touch('#buy');
   guardSecondTap();
-  vi.advanceTimersByTime(330);
-  touch('#buy');
-  expect(click('#buy'), 'reaction to what has appeared').toBe(true);
+  const counts = pauses.map((pause) => {
+    vi.advanceTimersByTime(pause);
+    touch('#buy');
+    return click('#buy');
+  });
+  expect(counts).toEqual(expected);
   vi.useRealTimers();
 });
 

@@ -1,5 +1,7 @@
 /** Milliseconds in which nobody reacts yet to what has just appeared: presses are still meant for what was there before. */
 const noticeTime = 300;
+/** Longest time from one tap to the next in a row of quick ones, which all mean what the first one pressed. */
+const rowPause = 400;
 /** Two taps this close together are in the same place. */
 const maxDistance = 30;
 /** Browsers let a touch this close to a control count as a touch on it. */
@@ -58,7 +60,7 @@ function begin(press: PointerEvent): void {
     until = 0;
     // In a moving page there is no control.
     if (control || !isNear) label = control?.getAttribute('aria-label');
-  }
+  } else until = Math.max(until, press.timeStamp + rowPause);
   last = press;
   touched = [...(press.isPrimary ? [] : (touched ?? [])), ...touchedBy(press, control)];
 }
