@@ -25,3 +25,21 @@ it('hides the message of a failed reload when a later one succeeds, and no other
   show(loaded.copyWith());
   expect(toasts.current.value).toBeDefined();
 });
+
+it('keeps a failure on screen while the data are loaded again, but not that of an earlier visit', () => {
+  const page = document.createElement('div');
+  const root = createRoot(page);
+  const show = (state: CustomState<string>) => {
+    const view = (
+      <StateView state={state} loading="loading">
+        {(data) => data}
+      </StateView>
+    );
+    act(() => root.render(view));
+    return page.textContent;
+  };
+  const failed = CustomState.initial<string>({ error: new AppException() });
+  show(failed);
+  expect(show(failed.copyWith({ isLoading: true }))).toContain('loading');
+  expect(show(failed.copyWith({ isLoading: true, error: new AppException() }))).toContain('error_text');
+});

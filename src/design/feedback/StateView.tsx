@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppException } from '../../core/failures';
 import type { CustomState } from '../../core/state/customState';
 import { LateNote } from '../controls/LateNote';
@@ -23,6 +23,7 @@ interface Props<Data> {
 export function StateView<Data>({ state, loading, empty, missing, onRetry, children }: Props<Data>) {
   const { data, error } = state;
   const isStale = error !== undefined && data !== undefined;
+  const [earlier] = useState(error);
   const told = useRef<AppException>(undefined);
   /** A retry of the app itself is not reported. */
   const isOwnRetry = useRef(false);
@@ -48,10 +49,10 @@ export function StateView<Data>({ state, loading, empty, missing, onRetry, child
   };
 
   return state.when<ReactNode>({
-    // Keeps showing existing data, or the failure, during a refresh.
+    // Keeps showing existing data, or the failure, during a refresh. That of an earlier visit says nothing about this one.
     loading: () => {
       if (data !== undefined) return children(data);
-      if (error !== undefined) return renderError(error);
+      if (error !== undefined && error !== earlier) return renderError(error);
       return (
         <>
           <LateNote />
