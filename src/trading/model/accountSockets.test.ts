@@ -407,6 +407,26 @@ it.each([
   expect([await order, one.sent('PlaceOrder').length]).toEqual([outcome, outcome === 7 ? 1 : 0]);
 });
 
+it('confirms no price by a quote that was held up on the way', async () => {
+  const { sockets, one } = setUp();
+  sockets.subscribeQuotes('terminal', ['EURUSD']);
+  await settle();
+  one.tell('SendQuotes', quote('1.08410'));
+  await vi.advanceTimersByTimeAsync(6_000);
+  let answer: (reply: unknown) => void = () => undefined;
+  one.answer = (method) => {
+    if (method === 'TrySubscribeQuotes') queueMicrotask(() => one.tell('SendQuotes', { ...quote('1.09'), a: '1.09012' }));
+    return method === 'ChangeUpdateBalancePeriod' ? new Promise((resolve) => (answer = resolve)) : done;
+  };
+  const order = expect(sockets.placeOrder('1', buy)).rejects.toThrow(PriceChangedFailure);
+  one.tell('SendQuotes', quote('1.08411'));
+  await settle();
+  answer(done);
+  await vi.advanceTimersByTimeAsync(5_000);
+  await order;
+  expect(one.sent('PlaceOrder')).toEqual([]);
+});
+
 it('logs in again when the trading server has forgotten the login', async () => {
   const { sockets, one } = setUp();
   await vi.advanceTimersByTimeAsync(10_000);

@@ -82,7 +82,8 @@ export class Subscriptions {
     const link = this.#link;
     if (!link || (age < trustedPrice && this.live.value.has(symbol))) return;
     void this.#send(link, 'TrySubscribeQuotes', { symbols: [symbol], frequency: link.quotePeriod });
-    await firstValueFrom(this.#quoted.pipe(filter((symbols) => symbols.includes(symbol))));
+    // Until a silent connection has answered its check, what arrives was held up on the way.
+    await firstValueFrom(this.#quoted.pipe(filter((symbols) => link.isConnected && symbols.includes(symbol))));
   }
 
   /** While the app is hidden, all subscriptions are paused. */
