@@ -1,4 +1,4 @@
-import { BehaviorSubject, filter, firstValueFrom, merge, NEVER, type Observable, Subject, take, timer } from 'rxjs';
+import { BehaviorSubject, filter, firstValueFrom, merge, NEVER, type Observable, Subject, skip, take, timer } from 'rxjs';
 import { jitter } from '../../core/async/jitter';
 import { linear, retry } from '../../core/async/retry';
 import { withTimeout } from '../../core/async/withTimeout';
@@ -82,15 +82,15 @@ export class HubLink {
   }
 
   /**
-   * Waits while a connection is being established; fails at once while there is none. A call that could not be sent within
-   * `timeout` milliseconds is never sent: then it fails with a `HubUnavailableFailure`.
+   * Waits while a connection is being established; fails at once while there is none, unless it is urgent. A call that could not be
+   * sent within `timeout` milliseconds is never sent: then it fails with a `HubUnavailableFailure`.
    */
   async call(method: string, argument: unknown, { timeout = answerTimeout, isUrgent = false }: CallOptions = {}): Promise<unknown> {
     const since = Date.now();
     // While the phone sleeps, timers and `performance.now()` stand still.
     const waited = (): number => Math.abs(Date.now() - since);
     if (isUrgent) this.hurry();
-    await this.#settled(timeout);
+    await this.#settled(timeout, isUrgent);
     const send = async (): Promise<unknown> => {
       const socket = this.#socket;
       const { name, failure } = this.state.value;
@@ -245,9 +245,12 @@ export class HubLink {
     }
   }
 
-  async #settled(timeout: number): Promise<void> {
-    if (!inProgress.has(this.state.value.name)) return;
+  async #settled(timeout: number, isUrgent: boolean): Promise<void> {
+    const { name: present } = this.state.value;
+    // An urgent call has just begun the next attempt.
+    if (!inProgress.has(present) && !(isUrgent && present === 'disconnected')) return;
     const settled = this.state.pipe(
+      skip(1),
       filter(({ name }) => !inProgress.has(name)),
       take(1),
     );

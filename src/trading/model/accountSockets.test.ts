@@ -457,6 +457,17 @@ it('drops calls made while disconnected', async () => {
   expect(one.sent('PlaceOrder')).toEqual([]);
 });
 
+it('sends the first order after an outage', async () => {
+  const { sockets, one } = setUp();
+  await vi.advanceTimersByTimeAsync(10_000);
+  one.isReachable = false;
+  one.drop();
+  await vi.advanceTimersByTimeAsync(60_000);
+  one.isReachable = true;
+  await sockets.deleteOrder('1', 7);
+  expect(one.sent('DeleteOrder')).toHaveLength(1);
+});
+
 it('sends no order to a socket that has not yet noticed the loss of the network', async () => {
   const { sockets, one, network } = setUp();
   await settle();
