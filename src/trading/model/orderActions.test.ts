@@ -280,6 +280,14 @@ it('knows what is left if the broker closes less than it was asked to', async ()
   expect((await closed)?.order?.volume.toString()).toBe('0.03');
 });
 
+it('calls no trade closed that is still open after the user has switched accounts', async () => {
+  const { hub, actions } = setUp(before)();
+  await settled();
+  hub.connection.next({ accountId: 'B', state: 'connected' });
+  await settled();
+  await expect(actions.close('A', before, before.volume)).rejects.toThrow('has not confirmed');
+});
+
 it('does not block the next order while the history cannot be read', async () => {
   const { hub, actions } = setUp()();
   await settled();

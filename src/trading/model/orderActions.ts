@@ -222,18 +222,18 @@ export class OrderActions {
 
   /** What the list shows of a trade after it was closed: the broker may close less than it was asked to, or nothing. */
   async #rest(accountId: string, { id, volume }: TradeRecord): Promise<TradeRecord | undefined> {
-    const { states } = this.#sources.orders;
-    const find = () => {
-      const { data } = states.value;
-      return data?.accountId === accountId ? data.records.find((record) => record.id === id) : undefined;
-    };
-    const changed = states.pipe(
-      map(find),
-      filter((record) => !record?.volume.eq(volume)),
+    const { hub, orders } = this.#sources;
+    const find = (records: readonly TradeRecord[]) => records.find((record) => record.id === id);
+    const changed = orders.states.pipe(
+      filter(({ data }) => data?.accountId !== accountId || !find(data.records)?.volume.eq(volume)),
       takeUntil(timer(closingTime)),
     );
     await firstValueFrom(changed, { defaultValue: undefined });
-    return find();
+    const { data } = orders.states.value;
+    if (data?.accountId === accountId) return find(data.records);
+    // The user has switched accounts, and the store only has the active one's orders.
+    const open = await hub.openedOrders(accountId).catch((cause: unknown) => Promise.reject(new OrderAnswerLostFailure({ cause })));
+    return find(open);
   }
 
   /** Trades that the broker has reported as closed. */
