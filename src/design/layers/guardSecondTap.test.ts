@@ -22,13 +22,16 @@ it.each([
   ['on the control that was touched', '#buy b', '#buy', 1, true],
   ['on another one, which has moved under the finger', '#buy', '#sell', 1, false],
   ['on a control that has appeared under the finger', 'p', '#sell', 1, false],
+  ['on a control that was still disabled when it was touched', '#buy', '#buy', 1, false, true],
   ['on the field of a touched label', 'label', 'input', 1, true],
   ['of a screen reader or the keyboard after a touch', '#buy', '#sell', 0, true],
-])('a click %s', (_, pressed, clicked, detail, counts) => {
+])('a click %s', (_, pressed, clicked, detail, counts, isDisabled = false) => {
   const onClick = vi.fn();
   vi.spyOn(document, 'elementFromPoint').mockReturnValue(at('p'));
   at(clicked).addEventListener('click', onClick, { once: true });
+  at(pressed).toggleAttribute('disabled', isDisabled);
   touch(pressed);
+  at(pressed).removeAttribute('disabled');
   at(clicked).dispatchEvent(new MouseEvent('click', { detail, bubbles: true, clientX: x }));
   expect(onClick).toHaveBeenCalledTimes(counts ? 1 : 0);
 });

@@ -14,6 +14,8 @@ let last: PointerEvent | undefined;
 let isNear = false;
 /** Label of the control that these presses mean. */
 let label: string | null | undefined;
+/** Whether the present press began on a disabled control: what has enabled it meanwhile, such as a new price, was not seen yet. */
+let wasDisabled = false;
 /** Controls on which the present touch began; null is everything else. Undefined if any control counts. */
 let touched: readonly (Element | null)[] | undefined;
 
@@ -62,12 +64,14 @@ function begin(press: PointerEvent): void {
     if (control || !isNear) label = control?.getAttribute('aria-label');
   } else until = Math.max(until, press.timeStamp + rowPause);
   last = press;
+  wasDisabled = control?.matches(':disabled') ?? false;
   touched = [...(press.isPrimary ? [] : (touched ?? [])), ...touchedBy(press, control)];
 }
 
 function isRefused({ type, detail, target }: MouseEvent): boolean {
   // The keyboard, a screen reader, or the label of a field.
   if (type !== 'pointerdown' && detail === 0) return false;
+  if (type === 'click' && wasDisabled) return true;
   const control = controlOf(target);
   // Two quick steps back are intended.
   if (isNear && last && last.timeStamp <= until) return !label || (control !== null && control.getAttribute('aria-label') !== label);
