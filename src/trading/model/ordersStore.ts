@@ -21,6 +21,8 @@ interface OrdersStoreSources {
 }
 
 const noNames: ReadonlySet<string> = new Set();
+/** Usually a minute: restarts take no longer. */
+const mostDoubtedLists = 120;
 
 /**
  * Open trades and pending orders of the active account, updated until sign-out. Keeps the last known state while the
@@ -42,6 +44,8 @@ export class OrdersStore {
   #isConnected = false;
   /** Lots of all open trades, as the account's figures have them. */
   #volume = zero;
+  /** Empty lists since these figures. If they contradict too many, they are outdated themselves. */
+  #doubtedLists = 0;
   #quotes: { readonly key: string; readonly stop: () => void } | undefined;
 
   constructor(sources: OrdersStoreSources) {
@@ -130,7 +134,10 @@ export class OrdersStore {
 
   #onEvent = (event: HubEvent): void => {
     if (event.accountId !== this.#accountId) return;
-    if (event.type === 'figures') this.#volume = event.figures.volume;
+    if (event.type === 'figures') {
+      this.#volume = event.figures.volume;
+      this.#doubtedLists = 0;
+    }
     if (event.type === 'orders') this.#takeList(event.orders);
     if (!this.states.value.data) return;
     if (event.type === 'orderAdded') this.#merge([event.order]);
@@ -147,7 +154,8 @@ export class OrdersStore {
 
   #takeList(records: PartialList<TradeRecord>): void {
     // After a restart of the trading server, its lists are empty for some seconds: until then the known trades stay.
-    if (records.length === 0 && !records.failures && this.#volume.gt(0)) return;
+    if (records.length === 0 && !records.failures && this.#volume.gt(0) && this.#doubtedLists++ < mostDoubtedLists) return;
+    this.#doubtedLists = 0;
     this.isWhole$.next(!records.failures);
     this.#take(records);
     this.isLive$.next(this.#isConnected);

@@ -111,6 +111,12 @@ describe('OrdersStore', () => {
     tellVolume('0');
     hub.events.next({ accountId: 'A', type: 'orders', orders: [] });
     expect([symbols(store), store.isLive$.value]).toEqual([[], true]);
+
+    // Figures that never change again are outdated.
+    hub.events.next({ accountId: 'A', type: 'orders', orders: [trade()] });
+    tellVolume('0.1');
+    for (let list = 0; list < 200; list++) hub.events.next({ accountId: 'A', type: 'orders', orders: [] });
+    expect(symbols(store)).toEqual([]);
   });
 
   it('keeps instruments and trades in their places, whatever the order of the list', async () => {
