@@ -1,5 +1,5 @@
 import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscription, takeUntil, timer } from 'rxjs';
-import { zero } from '../../core/decimal';
+import { type Decimal, zero } from '../../core/decimal';
 import { mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { CustomState, type StateChange } from '../../core/state/customState';
@@ -42,8 +42,8 @@ export class OrdersStore {
   readonly #subscriptions = new Subscription();
   #accountId: string | undefined;
   #isConnected = false;
-  /** Lots of all open trades, as the account's figures have them. */
-  #volume = zero;
+  /** Lots of all open trades by account, as the latest figures have them. */
+  readonly #volumes = new Map<string | undefined, Decimal>();
   /** Empty lists since these figures. If they contradict too many, they are outdated themselves. */
   #doubtedLists = 0;
   #quotes: { readonly key: string; readonly stop: () => void } | undefined;
@@ -123,7 +123,6 @@ export class OrdersStore {
     }
     this.#accountId = accountId;
     this.#isConnected = false;
-    this.#volume = zero;
     profits.take([]);
     this.expanded.trades.next(noNames);
     this.expanded.orders.next(noNames);
@@ -133,11 +132,9 @@ export class OrdersStore {
   }
 
   #onEvent = (event: HubEvent): void => {
+    if (event.type === 'figures') this.#volumes.set(event.accountId, event.figures.volume);
     if (event.accountId !== this.#accountId) return;
-    if (event.type === 'figures') {
-      this.#volume = event.figures.volume;
-      this.#doubtedLists = 0;
-    }
+    if (event.type === 'figures') this.#doubtedLists = 0;
     if (event.type === 'orders') this.#takeList(event.orders);
     if (!this.states.value.data) return;
     if (event.type === 'orderAdded') this.#merge([event.order]);
@@ -153,8 +150,9 @@ export class OrdersStore {
   }
 
   #takeList(records: PartialList<TradeRecord>): void {
+    const volume = this.#volumes.get(this.#accountId) ?? zero;
     // After a restart of the trading server, its lists are empty for some seconds: until then the known trades stay.
-    if (records.length === 0 && !records.failures && this.#volume.gt(0) && this.#doubtedLists++ < mostDoubtedLists) return;
+    if (records.length === 0 && !records.failures && volume.gt(0) && this.#doubtedLists++ < mostDoubtedLists) return;
     this.#doubtedLists = 0;
     this.isWhole$.next(!records.failures);
     this.#take(records);

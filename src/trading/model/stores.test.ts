@@ -108,6 +108,10 @@ describe('OrdersStore', () => {
     hub.connection.next({ accountId: 'A', state: 'connected' });
     await settled();
     expect([symbols(store), store.isLive$.value]).toEqual([['EURUSD 0.1'], false]);
+    hub.connection.next({ accountId: 'B', state: 'connected' });
+    hub.connection.next({ accountId: 'A', state: 'connected' });
+    await settled();
+    expect(store.states.value).toMatchObject({ isLoading: true, data: undefined });
     tellVolume('0');
     hub.events.next({ accountId: 'A', type: 'orders', orders: [] });
     expect([symbols(store), store.isLive$.value]).toEqual([[], true]);
