@@ -235,9 +235,10 @@ it('reports an order as ended only if the history says so, not for an incomplete
   expect(told.mock.calls).toEqual([[expect.objectContaining({ id: 6, state: 'deleted' })]]);
 });
 
-it('reports the end of an order that an event tells, while the history cannot be read', async () => {
+it('reports the end of an order that an event tells, while the list and the history cannot be read', async () => {
   const { hub, actions } = setUp(waiting)();
   await settled();
+  hub.connection.next({ accountId: 'A', state: 'reconnecting' });
   hub.answer = async () => {
     throw new Error('The history cannot be read');
   };

@@ -177,8 +177,8 @@ export class OrderActions {
     return combineLatest([orders.states, orders.isLive$, this.running, told]).pipe(
       debounceTime(0),
       map(([{ data }, isLive, running, last]) => {
-        const isMissing = isLive && data?.accountId === accountId && !data.records.some(isRecord);
-        return isMissing && !running.has(orderKey(accountId, id)) && (last ?? 'missing');
+        const isMissing = data?.accountId === accountId && !data.records.some(isRecord);
+        return isMissing && !running.has(orderKey(accountId, id)) && (last ?? (isLive && 'missing'));
       }),
       distinctUntilChanged(),
       switchMap((end) => {
