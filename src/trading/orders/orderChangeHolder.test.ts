@@ -72,8 +72,9 @@ describe('editing an order', () => {
     expect([reports.onGone, reports.onFilled].map((report) => report.mock.calls.length)).toEqual(told);
   });
 
-  it('reports that the order was filled before the response to its change, and nothing else', async () => {
+  it('reports that the order was filled before the response to its change, and nothing else, also if the list is outdated', async () => {
     const { edit } = await open(pending);
+    hub.connection.next({ accountId: 'A', state: 'reconnecting' });
     await edit.add({ type: 'TradingPriceChanged', text: '1.083' });
     hub.answer = async (call) => call.startsWith('modify') && now(trade({ id: 5, type: 'buy', price: '1.083' }));
     await edit.add({ type: 'EditButton' });

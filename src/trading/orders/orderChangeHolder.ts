@@ -45,7 +45,7 @@ interface Services {
   readonly terms: OrderTerms;
   /** Fields that the user had changed when they left the page. */
   readonly draft?: Partial<ChangeableFields> | undefined;
-  readonly orders: Pick<OrdersStore, 'states' | 'isLive$' | 'find' | 'accountId'>;
+  readonly orders: Pick<OrdersStore, 'states' | 'find' | 'accountId'>;
   readonly marketStatus: Pick<MarketStatus, 'of'>;
   readonly quotes: Pick<QuoteBook, 'read' | 'subscribe'>;
   readonly actions: Pick<OrderActions, 'modify' | 'running' | 'ended'>;
@@ -115,9 +115,9 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
     );
     this.follow(present, (record = order) => ({ type: 'RecordChanged', order: record }));
     // Not while the user is ending it.
-    const filled = combineLatest([orders.states, orders.isLive$, actions.running]).pipe(
+    const filled = combineLatest([orders.states, actions.running]).pipe(
       debounceTime(0),
-      filter(([, isLive, running]) => isLive && orders.accountId === account.id && !running.has(orderKey(account.id, order.id))),
+      filter(([, running]) => orders.accountId === account.id && !running.has(orderKey(account.id, order.id))),
       map(() => orders.find(order.id)),
       filter((record) => record !== undefined && record.type !== order.type),
       take(1),
