@@ -99,14 +99,14 @@ export function InstrumentPage({ params: { symbolName } }: PageProps<typeof rout
             symbol && account && accountId !== undefined ? (
               <>
                 {!isLow && price}
-                {/* Above the chart, because trades arrive later than the page: the controls below the chart keep their place. */}
-                <OpenTradesLink
-                  symbolName={symbolName}
-                  onOpen={(portfolioPageType) =>
-                    void navigation.push(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
-                  }
-                />
                 <div className={styles.chart}>
+                  {/* Takes its room from the chart, because trades arrive later than the page: the controls below keep their place. */}
+                  <OpenTradesLink
+                    symbolName={symbolName}
+                    onOpen={(portfolioPageType) =>
+                      void navigation.push(routes.portfolio.location({ accountId, portfolioPageType, symbolToShow: symbolName }))
+                    }
+                  />
                   <Chart key={accountId} accountId={accountId} symbol={symbol} />
                   <div className={styles.toasts}>
                     <ToastPlace />
