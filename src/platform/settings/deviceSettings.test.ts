@@ -151,6 +151,13 @@ it('takes over the switch for push messages only at a sign-in, and only where no
   expect(await isEnabled()).toBe(true);
 });
 
+it('turns messages off on this device alone', async () => {
+  const { settings, sync, sent } = await start({ isReachable: true, settings: {} });
+  await settings.enablePush(false, false);
+  await sync.run();
+  expect([settings.isPushEnabled$.value, JSON.stringify(sent).includes('enable_push')]).toEqual([false, false]);
+});
+
 it('sends the language as a choice of the user only if it is one', async () => {
   const { settings, sync, sent } = await start({ isReachable: true, settings: {} });
   await sync.run();

@@ -83,9 +83,10 @@ export class DeviceSettings {
     await this.#change('theme', `Brightness.${theme}`);
   }
 
-  async enablePush(isEnabled: boolean): Promise<void> {
+  /** `isSynced`: the user's next device follows. */
+  async enablePush(isEnabled: boolean, isSynced = true): Promise<void> {
     this.isPushEnabled$.next(isEnabled);
-    await this.#change('enable_push', isEnabled);
+    await (isSynced ? this.#change('enable_push', isEnabled) : this.keep({ enable_push: isEnabled }));
   }
 
   /** Changed here, and the broker does not know yet. */

@@ -40,12 +40,11 @@ export function SettingsCard() {
   const hasPushes = build.service('push') !== '' && configuration.bool('has_to_register_for_pushes');
 
   const enablePush = async (isEnabled: boolean): Promise<void> => {
-    void settings.enablePush(isEnabled);
-    if (!isEnabled) return;
     // Asks for the system's permission right after the user has switched notifications on.
-    await systemNotifications.ask();
-    // Without an answer the switch stays off, and so do the messages in the app.
-    if (systemNotifications.answer.value === 'default') void settings.enablePush(false);
+    if (isEnabled) await systemNotifications.ask();
+    const hasAnswer = systemNotifications.answer.value !== 'default';
+    // Without an answer the switch stays off, and so do the messages in the app. The user's other devices go on.
+    await settings.enablePush(isEnabled && hasAnswer, hasAnswer);
   };
 
   // The switch changes when the lock does, after the access code was confirmed.
