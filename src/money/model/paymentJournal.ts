@@ -44,7 +44,7 @@ function atSignOut(entry: JournalEntry): JournalEntry | undefined {
   return entry.state === 'unclear' ? entry : undefined;
 }
 
-/** One entry for each confirmed payment. Every tab reads it; only the one that carries out a payment writes. */
+/** One entry for each confirmed payment. Every tab reads it, and writes payments only in turn. */
 export class PaymentJournal extends Journal<JournalEntry> {
   readonly #read: Set<string>;
 
