@@ -86,7 +86,7 @@ export class DepositPayment {
     }
   }
 
-  /** Throws why another deposit has failed. That says that nothing was paid, which may be wrong if an earlier one has no result yet. */
+  /** Throws why another deposit has failed. The text says that nothing was paid, which is uncertain while an earlier one has no result. */
   explain(failure: unknown): never {
     if ([...this.#stages.values()].every((stage) => stage === 'unpaid')) throw failure;
     return sayThatResultFollows(failure);
@@ -96,7 +96,7 @@ export class DepositPayment {
   async run(transactionId: string, page: Omit<PaymentPage, 'isAnotherUnpaid'>): Promise<void> {
     const { journal, accountId, pay, save } = this.#parts;
     const { url, returnUrl, isFramed } = page;
-    // After a reload, the last tab may return while the user confirms another deposit on a slow network. That one stays unpaid.
+    // One page at a time: after a reload, the last tab may return while the user is confirming another deposit.
     if (this.#openPage !== undefined) throw new SubmitCancelled();
     save({ transactionId, isPaying: true, tab: isFramed ? undefined : { url, returnUrl } });
     journal.add(transactionId, accountId);
