@@ -159,8 +159,8 @@ export class DepositPayment {
     );
     for (const { id, status } of deposits) {
       const stage = this.#stages.get(id);
-      // Another check may have been faster.
-      if (!stage) continue;
+      // Another check may have been faster, or a payment page has opened meanwhile.
+      if (!stage || (this.#openPage ?? id) !== id) continue;
       if (status === 'unpaid') {
         if (id !== this.#openPage) this.#stages.set(id, 'unpaid');
       } else if (stage === 'unpaid' && transactionProgress(status) === 'failed') {
