@@ -438,6 +438,24 @@ it('pays although a tab that sleeps still holds the lock', async () => {
   expect([await end, amounts()]).toEqual(['accepted', ['42']]);
 });
 
+it.each([
+  ['was not on screen', false, ['42 to Neteller: accepted']],
+  ['was read', true, []],
+])('holds up no start although a tab that sleeps has the lock, if a receipt %s', async (_, isRead, told) => {
+  const { openTab, locks } = setUp();
+  void locks.run(never);
+  const { payments } = openTab();
+  const end = payments.confirm({ payment, read: readId, hasReceipt: true });
+  await vi.advanceTimersByTimeAsync(500);
+  await end;
+  if (isRead) payments.noteReceipt(payment, 'read');
+  await vi.advanceTimersByTimeAsync(500);
+  const next = openTab();
+  void next.payments.resume();
+  await vi.advanceTimersByTimeAsync(500);
+  expect([next.told, next.payments.underWay.value]).toEqual([told, undefined]);
+});
+
 it('ends the payment of a tab that sleeps, which then sends nothing', async () => {
   const { openTab, amounts } = setUp();
   const first = openTab().payments.confirm({ payment, read: readId }, () => delay(100_000).then(() => true));

@@ -183,7 +183,8 @@ export class Payments {
 
   /** The user has read its receipt, or a message about it. In turn, so that no payment is lost that another tab writes down. */
   noteReceipt(payment: Payment, state: 'told' | 'read'): void {
-    void this.#parts.exclusively(() => this.#parts.journal.noteReceipt(payment, state));
+    const { exclusively, journal } = this.#parts;
+    void preferExclusive(exclusively, () => journal.noteReceipt(payment, state), patience);
   }
 
   /** Finishes a payment whose page was closed or reloaded, waits for one of another tab, and tells what the last session left unread. */
@@ -210,10 +211,13 @@ export class Payments {
   /** Waits until the payment of another tab has ended, and tells what has become of it. */
   async #follow(before: readonly JournalEntry[], isInstead: boolean): Promise<void> {
     const { exclusively, log } = this.#parts;
-    const [other] = await this.#newsSince(before);
+    const news = await this.#newsSince(before);
+    const other = news.find(isOpen) ?? news[0];
     if (!other || this.underWay.value || this.#isOver) return;
     const tell = () => this.#tellOthers(before, isInstead);
-    await this.#inTurn(other.payment, tell, (work) => preferExclusive(exclusively, work, longestWait)).catch((error: unknown) =>
+    // What has ended only has to be told.
+    const wait = isOpen(other) ? longestWait : patience;
+    await this.#inTurn(other.payment, tell, (work) => preferExclusive(exclusively, work, wait)).catch((error: unknown) =>
       log.exception('The payment stays open', error, 'Payments'),
     );
   }
