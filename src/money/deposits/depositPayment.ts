@@ -1,6 +1,6 @@
 import type { Observable, Subscription } from 'rxjs';
 import { withTimeout } from '../../core/async/withTimeout';
-import { AppException, noAnswer, SubmitCancelled } from '../../core/failures';
+import { AppException, type L10NMessage, mapErrorToFailure, noAnswer, retold, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { transactionProgress } from '../model/transactionProgress';
 import type { TransactionsService } from '../model/transactionsService';
@@ -49,8 +49,10 @@ const longestIntervalWhilePaying = 5000;
 /** Milliseconds. The form needs the answer only to prevent a second payment. */
 const longestCheck = 10_000;
 
+const resultFollows: L10NMessage = { l10NKey: 'payment_status_unknown', defaultValue: '' };
+
 const sayThatResultFollows = (cause: unknown): never => {
-  throw new AppException({ message: { l10NKey: 'payment_status_unknown', defaultValue: '' }, cause });
+  throw new AppException({ message: resultFollows, cause });
 };
 
 /** The deposits of one form, from the payment page to the result. */
@@ -86,10 +88,11 @@ export class DepositPayment {
     }
   }
 
-  /** Throws why another deposit has failed. The text says that nothing was paid, which is uncertain while an earlier one has no result. */
-  explain(failure: unknown): never {
-    if ([...this.#stages.values()].every((stage) => stage === 'unpaid')) throw failure;
-    return sayThatResultFollows(failure);
+  /** Why another deposit has failed; says only the reason if an earlier one has no result yet, because that may be paid. */
+  explain(error: unknown): AppException {
+    const failure = mapErrorToFailure(error);
+    if ([...this.#stages.values()].every((stage) => stage === 'unpaid')) return failure;
+    return retold(failure, failure.l10n.reason ?? resultFollows);
   }
 
   /** Throws if the user has closed the page without paying, or if nobody can say whether they have paid. */

@@ -196,12 +196,12 @@ it.each([
   expect(openTransaction).toHaveBeenCalledTimes(times);
 });
 
-it('accepts another deposit although nobody knows what became of one whose page was closed, and claims nothing if it fails', async () => {
+it('accepts another deposit although nobody knows what became of one whose page was closed, and says only the reason if it fails', async () => {
   const { holder, sent, broker } = await open({ ends: false, isHistoryHanging: true });
   void holder.add(confirm);
   await vi.advanceTimersByTimeAsync(10_000);
   broker.isDown = true;
-  const end = expect(holder.send(confirm)).rejects.toMatchObject({ l10n: { l10NKey: 'payment_status_unknown' } });
+  const end = expect(holder.send(confirm)).rejects.toMatchObject({ l10n: { l10NKey: 'socket_not_authorised' } });
   await vi.advanceTimersByTimeAsync(10_000);
   await end;
   expect(sent).toHaveLength(2);

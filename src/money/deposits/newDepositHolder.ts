@@ -4,7 +4,7 @@ import type { AccountsService } from '../../accounts/model/accountsService';
 import type { HttpClient } from '../../backend/http/httpClient';
 import { RequestIds } from '../../backend/http/requestIds';
 import { parseDecimal } from '../../core/decimal';
-import { AppException, type L10NMessage, mapErrorToFailure, SubmitCancelled } from '../../core/failures';
+import { AppException, type L10NMessage, SubmitCancelled } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
@@ -277,8 +277,9 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
 
   /** The rate, the limits or the account have changed: shows the new ones where they explain the error. */
   async #explain(error: unknown, { paymentAmount, paymentCurrency }: DepositOrder): Promise<never> {
-    const { fields } = mapErrorToFailure(error);
-    if (fields.size === 0) this.#payment.explain(error);
+    const failure = this.#payment.explain(error);
+    const { fields } = failure;
+    if (fields.size === 0) throw failure;
     const { account, accounts, providerId, systems } = this.services;
     this.#convert();
     const [conversion, provider] = await Promise.all([
@@ -292,7 +293,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     // The form names the obstacle beside the account.
     if (!current || accountStatus(current) !== 'enabled') throw new SubmitCancelled();
     if (fields.has('tradingAccountNumber')) throw new AppException({ message: accountDisabled, cause: error });
-    throw error;
+    throw failure;
   }
 
   #save(change: Pick<DepositDraft, 'transactionId' | 'isPaying'> = {}): void {
