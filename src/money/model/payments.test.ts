@@ -379,6 +379,18 @@ it.each([
   expect([first.told, next.told, last.told, amounts()]).toEqual([told, toldNext, [], ['42']]);
 });
 
+it('does not tell of a payment whose receipt opens, although the app wakes up right before its end', async () => {
+  const { openTab, tables } = setUp();
+  const { payments, wakeUps, told } = openTab();
+  const get = tables.get.bind(tables);
+  vi.spyOn(tables, 'get').mockImplementation((...key) => delay(5).then(() => get(...key)));
+  const waking = setInterval(() => wakeUps.next(), 1);
+  const end = payments.confirm({ payment, read: readId, hasReceipt: true });
+  await vi.advanceTimersByTimeAsync(500);
+  clearInterval(waking);
+  expect([(await end).state, told]).toEqual(['accepted', []]);
+});
+
 it.each([
   ['accepted', accepted, 'accepted instead', ['42', '7']],
   ['refused', refused(400), 'refused instead', ['7']],

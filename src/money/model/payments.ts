@@ -1,4 +1,4 @@
-import { BehaviorSubject, type Observable, type Subscription } from 'rxjs';
+import { BehaviorSubject, filter, type Observable, type Subscription } from 'rxjs';
 import { isBrokerDown, isFinalRefusal, isOutcomeUnknown, mayBeDone } from '../../backend/http/callOutcome';
 import { preferExclusive } from '../../core/async/exclusively';
 import { withTimeout } from '../../core/async/withTimeout';
@@ -120,8 +120,10 @@ export class Payments {
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    // Not `resume`: an unread receipt may still be opening.
-    this.#wakeUps = parts.wakeUps.subscribe(async () => this.#follow(await parts.journal.read(), false));
+    // Not `resume`: an unread receipt may still be opening. Not during a payment: it may end while the journal is read.
+    this.#wakeUps = parts.wakeUps
+      .pipe(filter(() => !this.underWay.value))
+      .subscribe(async () => this.#follow(await parts.journal.read(), false));
   }
 
   /**
