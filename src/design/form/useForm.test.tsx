@@ -114,6 +114,21 @@ it('can be submitted again, without a message, after a submit that was cancelled
   expect(fail).not.toHaveBeenCalled();
 });
 
+it('is not submitted again by a second tap before anybody can have read why the first one was refused', async () => {
+  type('name', 'Alex');
+  const button = document.body.appendChild(document.createElement('button'));
+  button.onclick = () => form.submit();
+  const tap = async (): Promise<void> => {
+    button.dispatchEvent(new PointerEvent('pointerdown', { isPrimary: true, bubbles: true }));
+    button.dispatchEvent(new MouseEvent('click', { detail: 1, bubbles: true }));
+  };
+  send.mockRejectedValueOnce(new RangeError());
+  await act(tap);
+  await act(tap);
+  expect(send).toHaveBeenCalledOnce();
+  button.remove();
+});
+
 it('a refused submit marks no field that is valid, so that it can be changed in peace', async () => {
   await act(() => form.submit());
   type('password', 'a');

@@ -4,6 +4,7 @@ import { isEqual } from '../../core/isEqual';
 import { keysOf } from '../../core/keysOf';
 import { useTexts } from '../../l10n/useTexts';
 import { toasts } from '../feedback/toasts';
+import { guardSecondTap } from '../layers/guardSecondTap';
 import { type FieldRules, useFieldChecks } from './useFieldChecks';
 import { type FormDraft, useFormDraft } from './useFormDraft';
 import { useSubmitOnce } from './useSubmitOnce';
@@ -115,6 +116,8 @@ export function useForm<Values extends object>({
   const stored = useFormDraft(draft, change);
 
   const refuse = (error: unknown): void => {
+    // A second tap on the same button would confirm what nobody has read, such as a new price.
+    guardSecondTap();
     const failure = mapErrorToFailure(error);
     const mapped = refusals?.(error, latest.current);
     const fields = Object.fromEntries(
