@@ -116,8 +116,8 @@ export function useForm<Values extends object>({
   const stored = useFormDraft(draft, change);
 
   const refuse = (error: unknown): void => {
-    // A second tap on the same button would confirm what nobody has read, such as a new price.
-    guardSecondTap();
+    // A second tap on the same button would confirm what nobody has read, such as a new price. On a number pad it is the next digit.
+    if (!isReusable) guardSecondTap();
     const failure = mapErrorToFailure(error);
     const mapped = refusals?.(error, latest.current);
     const fields = Object.fromEntries(

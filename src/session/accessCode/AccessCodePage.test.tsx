@@ -107,7 +107,12 @@ it.each([
     return code === '222222';
   });
   await open(<AccessCodePage />);
-  await type('111111 222222');
+  await type('111111 ');
+  const key = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === '2');
+  for (let digit = 0; digit < 6; digit++) {
+    await act(async () => key?.dispatchEvent(new PointerEvent('pointerdown', { isPrimary: true, bubbles: true })));
+    await wait(150);
+  }
   await wait(2 * checkTime);
   expect(session.unlock.mock.calls).toEqual([['111111'], ['222222']]);
   expect(analytics.logEvent).toHaveBeenCalledOnce();
