@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client';
 import { BehaviorSubject } from 'rxjs';
+import type { AccountFigures } from '../../src/accounts/model/account';
 import { decimal } from '../../src/core/decimal';
 import { Logger } from '../../src/core/log/logger';
 import { Services } from '../../src/core/services';
@@ -27,7 +28,8 @@ export async function openAppPage(root: HTMLElement): Promise<void> {
   const symbols = { categories: new BehaviorSubject<readonly SymbolCategory[]>([]), find: () => undefined };
   // No exchange rates, because the bare page has none either.
   const profits = new LiveProfits(quotes, () => ({ contract: decimal(100_000), conversion: { steps: [], digits: 2 } }));
-  const orders = new OrdersStore({ hub: appHub(quotes, log), profits, ordersPeriod: async () => 500, symbols, log });
+  const accounts = { figures: () => new BehaviorSubject<AccountFigures | undefined>(undefined) };
+  const orders = new OrdersStore({ accounts, hub: appHub(quotes, log), profits, ordersPeriod: async () => 500, symbols, log });
   orders.expanded.trades.next(new Set(names));
 
   const services = accountServices([QuoteBook, quotes], [LiveProfits, profits], [OrdersStore, orders], [SymbolsService, symbols]);

@@ -1,4 +1,6 @@
+import { BehaviorSubject } from 'rxjs';
 import { vi } from 'vitest';
+import type { AccountFigures } from '../accounts/model/account';
 import { MemoryTables } from '../backend/storage/memoryTables';
 import { NamedStores } from '../backend/storage/namedStores';
 import { HistoryStore } from '../trading/model/historyStore';
@@ -13,6 +15,7 @@ import { testSymbols } from './testSymbols';
 /** Orders of an account with a fake hub. */
 export function testOrders(hub: FakeTradingHub, quotes: Pick<QuoteBook, 'read'>, tables = new MemoryTables()) {
   const orders = new OrdersStore({
+    accounts: { figures: () => new BehaviorSubject<AccountFigures | undefined>(undefined) },
     hub,
     profits: { take: () => undefined },
     ordersPeriod: async () => 500,

@@ -137,6 +137,7 @@ function registerOrders(container: Container): void {
     const settings = container.get(AccountSettingsService);
     const device = container.get(DeviceSettings);
     return new OrdersStore({
+      accounts,
       hub: container.get(TradingHubKey),
       profits: container.get(LiveProfits),
       ordersPeriod: async (accountId) => {

@@ -1,5 +1,5 @@
 import { BehaviorSubject, filter, firstValueFrom, map, type Observable, Subscription, takeUntil, timer } from 'rxjs';
-import { type Decimal, zero } from '../../core/decimal';
+import type { AccountsService } from '../../accounts/model/accountsService';
 import { mapErrorToFailure } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { CustomState, type StateChange } from '../../core/state/customState';
@@ -12,6 +12,7 @@ import { refusedLogin } from './tradingFailures';
 import type { HubConnection, HubEvent, TradeRecord, TradingHub } from './tradingHub';
 
 interface OrdersStoreSources {
+  readonly accounts: Pick<AccountsService, 'figures'>;
   readonly hub: Pick<TradingHub, 'connection' | 'events' | 'openedOrders' | 'changeOrdersPeriod' | 'subscribeQuotes'>;
   readonly profits: Pick<LiveProfits, 'take'>;
   /** Milliseconds between two full lists of orders. */
@@ -42,9 +43,7 @@ export class OrdersStore {
   readonly #subscriptions = new Subscription();
   #accountId: string | undefined;
   #isConnected = false;
-  /** Lots of all open trades by account, as the latest figures have them. */
-  readonly #volumes = new Map<string | undefined, Decimal>();
-  /** Empty lists since these figures. If they contradict too many, they are outdated themselves. */
+  /** Empty lists since the latest figures of the account. If these contradict too many, they are outdated themselves. */
   #doubtedLists = 0;
   #quotes: { readonly key: string; readonly stop: () => void } | undefined;
 
@@ -70,7 +69,7 @@ export class OrdersStore {
     try {
       const records = await hub.openedOrders(accountId);
       if (accountId !== this.#accountId) return;
-      this.#takeList(records);
+      this.#takeList(accountId, records);
     } catch (error) {
       log.exception('Open orders cannot be loaded', error, 'OrdersStore');
       if (accountId === this.#accountId) this.#change({ isLoading: false, error: mapErrorToFailure(error) });
@@ -132,10 +131,9 @@ export class OrdersStore {
   }
 
   #onEvent = (event: HubEvent): void => {
-    if (event.type === 'figures') this.#volumes.set(event.accountId, event.figures.volume);
     if (event.accountId !== this.#accountId) return;
     if (event.type === 'figures') this.#doubtedLists = 0;
-    if (event.type === 'orders') this.#takeList(event.orders);
+    if (event.type === 'orders') this.#takeList(event.accountId, event.orders);
     if (!this.states.value.data) return;
     if (event.type === 'orderAdded') this.#merge([event.order]);
     if (event.type === 'ordersUpdated') this.#merge(event.orders);
@@ -149,10 +147,10 @@ export class OrdersStore {
     this.#take([...byId.values()].filter(isOpen), changed);
   }
 
-  #takeList(records: PartialList<TradeRecord>): void {
-    const volume = this.#volumes.get(this.#accountId) ?? zero;
+  #takeList(accountId: string, records: PartialList<TradeRecord>): void {
+    const hasTrades = this.#sources.accounts.figures(accountId).value?.volume.gt(0);
     // After a restart of the trading server, its lists are empty for some seconds: until then the known trades stay.
-    if (records.length === 0 && !records.failures && volume.gt(0) && this.#doubtedLists++ < mostDoubtedLists) return;
+    if (records.length === 0 && !records.failures && hasTrades && this.#doubtedLists++ < mostDoubtedLists) return;
     this.#doubtedLists = 0;
     this.isWhole$.next(!records.failures);
     this.#take(records);

@@ -1,4 +1,6 @@
+import { BehaviorSubject } from 'rxjs';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import type { AccountFigures } from '../../accounts/model/account';
 import { decimal } from '../../core/decimal';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { silentLog as silent } from '../../testing/silentLog';
@@ -10,9 +12,12 @@ import { readSymbol } from './symbols/symbol';
 
 const settled = () => new Promise((resolve) => setImmediate(resolve));
 
+const figures = new BehaviorSubject<AccountFigures | undefined>(undefined);
+const accounts = { figures: () => figures };
 let hub: FakeTradingHub;
 beforeEach(() => {
   hub = new FakeTradingHub();
+  figures.next(undefined);
 });
 
 describe('OrdersStore', () => {
@@ -20,7 +25,7 @@ describe('OrdersStore', () => {
   const start = () => {
     const profits = new LiveProfits(quotes, () => undefined);
     const listed = testSymbols();
-    const store = new OrdersStore({ hub, profits, ordersPeriod: async () => 500, symbols: listed, log: silent });
+    const store = new OrdersStore({ accounts, hub, profits, ordersPeriod: async () => 500, symbols: listed, log: silent });
     return { store, profits, listed };
   };
   const symbols = (store: OrdersStore) =>
@@ -99,8 +104,9 @@ describe('OrdersStore', () => {
     const { store } = start();
     await settled();
     const tellVolume = (volume: string) => {
-      const figures = { leverage: 100, balance: decimal(9), equity: decimal(9), marginFree: decimal(9), volume: decimal(volume) };
-      hub.events.next({ accountId: 'A', type: 'figures', figures });
+      const told = { leverage: 100, balance: decimal(9), equity: decimal(9), marginFree: decimal(9), volume: decimal(volume) };
+      figures.next(told);
+      hub.events.next({ accountId: 'A', type: 'figures', figures: told });
     };
     tellVolume('0.1');
     hub.connection.next({ accountId: 'A', state: 'reconnecting' });
@@ -156,7 +162,7 @@ describe('OrdersStore', () => {
 it('orders and history report an error at once when the login was rejected', async () => {
   const refused = { accountId: 'C', state: 'failed', message: { l10NKey: '', defaultValue: 'Disabled' } } as const;
   const stores = [
-    new OrdersStore({ hub, profits: { take: vi.fn() }, ordersPeriod: async () => 500, symbols: testSymbols(), log: silent }),
+    new OrdersStore({ accounts, hub, profits: { take: vi.fn() }, ordersPeriod: async () => 500, symbols: testSymbols(), log: silent }),
     new HistoryStore(hub, silent),
   ];
   hub.connection.next(refused);
