@@ -1,4 +1,4 @@
-import { BehaviorSubject, filter, type Observable, type Subscription } from 'rxjs';
+import { BehaviorSubject, filter, type Observable, Subject, type Subscription } from 'rxjs';
 import { isBrokerDown, isFinalRefusal, isOutcomeUnknown, mayBeDone } from '../../backend/http/callOutcome';
 import { preferExclusive } from '../../core/async/exclusively';
 import { withTimeout } from '../../core/async/withTimeout';
@@ -114,6 +114,8 @@ interface Course<Answer> extends Omit<PaymentRequest<Answer>, 'payment'>, Pick<E
 export class Payments {
   /** Until it has ended, no other payment can be confirmed. */
   readonly underWay = new BehaviorSubject<PaymentUnderWay | undefined>(undefined);
+  /** Was accepted after the user had left its form. */
+  readonly acceptedLate = new Subject<Payment>();
   readonly #parts: Parts;
   readonly #wakeUps: Subscription;
   #isOver = false;
@@ -180,6 +182,7 @@ export class Payments {
 
   /** Shows a message. The next user of the device must not read it. */
   readonly tell = (ended: EndedPayment, isInstead?: boolean): void => {
+    if (ended.state === 'accepted') this.acceptedLate.next(ended.payment);
     if (!this.#isOver && this.#parts.tell(ended, isInstead)) this.noteReceipt(ended.payment, 'told');
   };
 
