@@ -21,7 +21,7 @@ interface Props {
 export function PaymentTabLayer({ url, isResumed = false, onClose }: Props) {
   return (
     <PageLayer isOpen={url !== undefined} onClose={onClose} label={url && urlOf(url)?.host}>
-      {url && <PaymentTab url={url} isResumed={isResumed} onClose={onClose} />}
+      {url && <PaymentTab key={url} url={url} isResumed={isResumed} onClose={onClose} />}
     </PageLayer>
   );
 }

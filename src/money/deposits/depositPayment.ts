@@ -99,8 +99,10 @@ export class DepositPayment {
   async run(transactionId: string, page: Omit<PaymentPage, 'isAnotherUnpaid'>): Promise<void> {
     const { journal, accountId, pay, save } = this.#parts;
     const { url, returnUrl, isFramed } = page;
-    // One page at a time: after a reload, the last tab may return while the user is confirming another deposit.
-    if (this.#openPage !== undefined) throw new SubmitCancelled();
+    // One page at a time: after a reload, the last tab may return while the user is confirming another deposit, which then replaces it.
+    const open = this.#openPage;
+    if (open !== undefined && page.isResumed) throw new SubmitCancelled();
+    if (open !== undefined) this.#stages.set(open, 'closed');
     save({ transactionId, isPaying: true, tab: isFramed ? undefined : { url, returnUrl } });
     journal.add(transactionId, accountId);
     const isAnotherUnpaid = [...this.#stages.keys()].some((id) => id !== transactionId);

@@ -7,6 +7,7 @@ import { json, testClient } from '../../testing/testClient';
 import { readTransactionDetails } from '../model/transaction';
 import type { DepositDraft } from './depositDraft';
 import { isDepositFormComplete } from './depositForm';
+import type { PaymentPage } from './depositPayment';
 import type { DepositStatusMessage } from './depositStatusLink';
 import { LivenessChecks } from './livenessChecks';
 import { NewDepositHolder } from './newDepositHolder';
@@ -83,6 +84,13 @@ async function open({
   const stored = { draft };
   const journal = { add: vi.fn(), leave: vi.fn(), showReceipt: vi.fn(), remove: vi.fn() };
   let closePage = (): void => undefined;
+  const pay = vi.fn(
+    (_: PaymentPage) =>
+      new Promise<boolean>((resolve) => {
+        closePage = () => resolve(false);
+        if (ends !== 'never') resolve(ends);
+      }),
+  );
   const holder = new NewDepositHolder({
     account,
     providerId: 1,
@@ -115,11 +123,7 @@ async function open({
       }),
     }),
     journal,
-    pay: () =>
-      new Promise((resolve) => {
-        closePage = () => resolve(false);
-        if (ends !== 'never') resolve(ends);
-      }),
+    pay,
     openTransaction,
     language: () => 'en',
     analytics: { logEvent: vi.fn() },
@@ -129,7 +133,7 @@ async function open({
   await vi.advanceTimersByTimeAsync(0);
   if (!draft) await holder.add({ type: 'AmountChanged', amount: '100', isTyped: false });
   await vi.advanceTimersByTimeAsync(0);
-  return { holder, sent, ids, openTransaction, checkLiveness, checked, broker, stored, journal, closePage: () => closePage() };
+  return { holder, sent, ids, openTransaction, checkLiveness, checked, broker, stored, journal, pay, closePage: () => closePage() };
 }
 
 it('sends exactly the amounts that were shown', async () => {
@@ -297,22 +301,21 @@ it.each([
     expect([data?.amount, data?.paymentCurrency?.code, data?.fieldValues]).toEqual(['70', 'EUR', { name: 'Kim', field7: '4111' }]);
 });
 
-it('opens no second payment page if the last tab returns after a reload while another deposit is confirmed', async () => {
+it('shows the payment page of another deposit in place of the last tab, which returns after a reload meanwhile', async () => {
   const tab = { url: 'https://pay.example/tx-1', returnUrl: 'https://portal.example/' };
-  const { holder, checked } = await open({
+  const { holder, checked, pay } = await open({
     ends: 'never',
     isHistoryHanging: true,
     reply: checkFirst,
     draft: { amount: '70', currency: 'USD', fieldValues: {}, transactionId: 'tx-1', isPaying: false, tab },
   });
-  const onCancelled = vi.fn();
-  holder.send(confirm).catch(onCancelled);
+  void holder.add(confirm);
   await vi.advanceTimersByTimeAsync(10_000);
   checked.next(created);
   await vi.advanceTimersByTimeAsync(0);
   checked.next({ status: 'passed', url: 'https://pay.example/tx-7', transactionId: 'tx-7' });
   await vi.advanceTimersByTimeAsync(0);
-  expect(onCancelled).toHaveBeenCalledOnce();
+  expect(pay.mock.calls.map(([{ url }]) => url)).toEqual([tab.url, 'https://pay.example/tx-7']);
 });
 
 it('submits right after the last digit, with the amount to pay for it', async () => {
