@@ -23,6 +23,8 @@ export const OrderRow = memo(function OrderRow({ record, digits, isReadOnly, onO
   const { t } = useTexts();
   const isPending = isPendingType(record.type);
   const side = sideOf(record.type);
+  /** The price that closes the trade, or executes the order. */
+  const awaited = (side === 'buy') === isPending ? 'ask' : 'bid';
   const price = `@${formatPrice(record.price, record.digits ?? digits)}`;
   return (
     <div className={styles.row}>
@@ -35,7 +37,7 @@ export const OrderRow = memo(function OrderRow({ record, digits, isReadOnly, onO
           <span className={styles.market}>
             <Icon name="arrowEnd" size={14} />
             <SpokenText>{t('trade_edit_current')} </SpokenText>
-            <LivePrice symbol={record.symbol} digits={digits} side={side === 'buy' ? 'bid' : 'ask'} className={styles.price} />
+            <LivePrice symbol={record.symbol} digits={digits} side={awaited} className={styles.price} />
             {!isReadOnly && <Levels record={record} />}
           </span>
         )}
