@@ -122,9 +122,11 @@ function Editing({ account, symbol, edit, entries, opened, onLeave }: EditingPro
   const ending = useEndOrder();
   const request = useValue(useService(OrderActions).running).get(orderKey(account.id, opened.id));
   const isBusy = request !== undefined;
+  const touched = touchedFields(entries);
   const { form, control } = useOrderForm({
     entries,
-    isSent: isBusy,
+    // Until something is changed, it is the order that was sent.
+    isSent: isBusy || !touched,
     onType: (field, text) => field !== 'quantity' && edit.add({ type: `${names[field]}Changed`, text }),
     send: () => edit.send({ type: isPending ? 'EditButton' : 'EditButtonTradeEditEvent' }),
   });
@@ -155,7 +157,7 @@ function Editing({ account, symbol, edit, entries, opened, onLeave }: EditingPro
         !account.readOnly && (
           // Moving prices make a level invalid and valid again. The button keeps its place, so that no other one moves under
           // the finger.
-          <div className={styles.buttons} data-side={side} data-count={(entries.marketOpen && touchedFields(entries)) || isBusy ? 2 : 1}>
+          <div className={styles.buttons} data-side={side} data-count={(entries.marketOpen && touched) || isBusy ? 2 : 1}>
             <div className={styles.doubt}>
               <RequestNotice request={request} />
             </div>
