@@ -143,7 +143,7 @@ export class OrderActions {
       const order = await this.#rest(accountId, trade);
       // Accepted, but not carried out: a bank behind the broker may still refuse it.
       if (order?.volume.eq(trade.volume)) throw new OrderAnswerLostFailure();
-      return { isDone: true, orderId, order, ...(order?.volume.gt(rest) && { closed: trade.volume.minus(order.volume) }) };
+      return { isDone: true, orderId, order, ...(order && { closed: trade.volume.minus(order.volume) }) };
     });
   }
 

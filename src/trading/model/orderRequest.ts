@@ -26,7 +26,7 @@ export interface OrderOutcome {
   readonly orderId: number;
   /** Undefined if the account does not list it. After a close: what is left of the trade. */
   readonly order?: TradeRecord | undefined;
-  /** How much of the trade was closed, if the broker has closed less than it was asked to. */
+  /** How much of the trade was closed, if a part of it stays open. */
   readonly closed?: Decimal;
 }
 
