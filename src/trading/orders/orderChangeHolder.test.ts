@@ -140,6 +140,13 @@ describe('editing an order', () => {
     expect([change?.stopLoss, change?.takeProfit, levels.stopLoss.profit].join(' ')).toBe('1.083 1.1 -6.1');
   });
 
+  it('does not remove a stop loss that was set elsewhere because its switch was tried out here', async () => {
+    const { edit, form } = await open(trade({ id: 5 }));
+    for (const isOn of [true, false]) await edit.add({ type: 'StopLossActiveChanged', isOn });
+    now(trade({ id: 5, stopLoss: '1.083' }));
+    expect(form().change).toBeUndefined();
+  });
+
   it.each([
     ['took the change', [trade({ id: 5, stopLoss: '1.0835' })], 0, undefined],
     ['took the change after twenty seconds', [trade({ id: 5, stopLoss: '1.0835' })], 7, undefined],

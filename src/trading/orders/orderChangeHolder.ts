@@ -1,8 +1,7 @@
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, take } from 'rxjs';
 import type { TradingAccount } from '../../accounts/model/account';
-import type { Decimal } from '../../core/decimal';
+import { type Decimal, parseDecimal } from '../../core/decimal';
 import { SubmitCancelled } from '../../core/failures';
-import { isEqual } from '../../core/isEqual';
 import { keysOf } from '../../core/keysOf';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
@@ -63,11 +62,24 @@ const fieldsOf = (order: TradeRecord, terms: OrderTerms): ChangeableFields => ({
   stopLoss: levelOf(order.stopLoss, terms),
 });
 
+/** "1.3" is the same as "1.30000", and what a level says while it is off does not count. */
+function isSame(a: string | LevelInput, b: string | LevelInput): boolean {
+  const [one, other] = [a, b].map((field) => {
+    const text = typeof field === 'string' ? field : field.isOn ? field.text : 'off';
+    return parseDecimal(text)?.toString() ?? text;
+  });
+  return one === other;
+}
+
+/** An untouched field takes the broker's new value. The text of one that has not changed stays: the user may be typing on. */
+const follow = <Field extends string | LevelInput>(field: Field, before: Field, now: Field): Field =>
+  isSame(field, before) && !isSame(before, now) ? now : field;
+
 /** The fields that differ from the broker's values, valid or not. */
 export function touchedFields(entries: OrderEntries): Partial<ChangeableFields> | undefined {
   if (!entries.opened) return undefined;
   const before = fieldsOf(entries.opened, entries.terms);
-  const touched = keysOf(before).filter((name) => !isEqual(entries[name], before[name]));
+  const touched = keysOf(before).filter((name) => !isSame(entries[name], before[name]));
   return touched.length > 0 ? Object.fromEntries(touched.map((name) => [name, entries[name]])) : undefined;
 }
 
@@ -147,9 +159,9 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
         return {
           opened: order,
           quantityText: order.volume.toString(),
-          pendingPriceText: pendingPriceText === before.pendingPriceText ? now.pendingPriceText : pendingPriceText,
-          takeProfit: isEqual(takeProfit, before.takeProfit) ? now.takeProfit : takeProfit,
-          stopLoss: isEqual(stopLoss, before.stopLoss) ? now.stopLoss : stopLoss,
+          pendingPriceText: follow(pendingPriceText, before.pendingPriceText, now.pendingPriceText),
+          takeProfit: follow(takeProfit, before.takeProfit, now.takeProfit),
+          stopLoss: follow(stopLoss, before.stopLoss, now.stopLoss),
         };
       }),
     OrderDeleted: ({ order }) => this.#end(() => this.services.reports.onGone(order)),
