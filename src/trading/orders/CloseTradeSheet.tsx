@@ -74,6 +74,8 @@ function Content({ account, trade, terms, isOpen, isBusy, onClose, onConfirm, ch
         </AskedOrder>
         <NumericStepperField
           {...form.field('volume_field')}
+          // What was sent is not checked again: compared with the rest of the trade, it would look refused.
+          {...((isBusy || form.isBusy) && { error: undefined })}
           look="figure"
           label={t('portfolio_close_trade_quantities_field')}
           digits={digitsOf(lotStep)}
