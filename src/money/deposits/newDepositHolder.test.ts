@@ -301,6 +301,15 @@ it.each([
     expect([data?.amount, data?.paymentCurrency?.code, data?.fieldValues]).toEqual(['70', 'EUR', { name: 'Kim', field7: '4111' }]);
 });
 
+it('takes no second deposit after a reload as long as the first one may be paid', async () => {
+  const draft = { amount: '70', currency: 'USD', fieldValues: {}, transactionId: 'tx-1', isPaying: true };
+  const { holder, sent } = await open({ isHistoryHanging: true, draft });
+  const end = expect(holder.send(confirm)).rejects.toMatchObject({ l10n: { l10NKey: 'payment_status_unknown' } });
+  await vi.advanceTimersByTimeAsync(10_000);
+  await end;
+  expect(sent).toEqual([]);
+});
+
 it('shows the payment page of another deposit in place of the last tab, which returns after a reload meanwhile', async () => {
   const tab = { url: 'https://pay.example/tx-1', returnUrl: 'https://portal.example/' };
   const { holder, checked, pay } = await open({

@@ -207,6 +207,9 @@ it('never calls an unclear payment refused because its retry was not sent', asyn
   broker.answer = unreadable;
   await first.confirm();
   expect((await first.payments.confirm({ payment, read: readId }, async () => false)).state).toBe('unclear');
+  expect(first.fetched).toHaveBeenCalledOnce();
+  broker.answer = refused(429);
+  expect(await first.confirm()).toBe('unclear');
   broker.history = never;
   void first.confirm();
   await vi.advanceTimersByTimeAsync(1000);

@@ -633,14 +633,17 @@ describe('signing out', () => {
 });
 
 it('ends the session of the other tabs when a user signs in, whose code never unlocks the previous one', async () => {
-  await browser.signedInTab();
+  const asleep = await browser.signedInTab();
   const [heard, missed] = [browser.tab(), browser.tab()];
   await Promise.all([heard.ready, missed.ready]);
   const another = browser.tab();
   browser.channels.splice(2, 1);
+  browser.channels.shift();
   await another.signIn('sam', 'Secret123');
   await vi.waitFor(() => expect(heard.status.value).toBe('signedOut'));
   await another.setCode('111111');
+  asleep.expire((await asleep.userToken()) ?? '');
+  expect(await asleep.userToken()).toBeUndefined();
   expect(missed.status.value).toBe('locked');
   expect(await missed.unlock('123456')).toBe(false);
   expect(await missed.unlock('111111')).toBe(true);

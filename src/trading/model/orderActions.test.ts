@@ -4,7 +4,7 @@ import { decimal } from '../../core/decimal';
 import { FakeTradingHub, trade } from '../../testing/fakeTradingHub';
 import { testOrders } from '../../testing/testOrders';
 import type { OrderActions } from './orderActions';
-import { OrderAnswerLostFailure } from './tradingFailures';
+import { OrderAnswerLostFailure, RefusedFailure } from './tradingFailures';
 import type { TradeRecord } from './tradingHub';
 
 const noon = Date.parse('2026-03-02T12:00:00Z');
@@ -176,6 +176,17 @@ describe('equal orders of two tabs', () => {
     await settled();
     expect(told().sort()).toEqual(['place 7 true', 'place 8 true']);
   });
+});
+
+it('looks for no order that was refused before a reload', async () => {
+  const openPage = setUp(before);
+  const { hub, actions } = openPage();
+  await settled();
+  hub.answer = () => Promise.reject(new RefusedFailure());
+  await expect(actions.place('A', buy)).rejects.toThrow(RefusedFailure);
+  const page = openPage();
+  await page.actions.resume();
+  expect(page.told()).toEqual([]);
 });
 
 it('does not block the next order for long if the account answers slowly', async () => {
