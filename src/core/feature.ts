@@ -8,7 +8,7 @@ type Hook = (container: Container) => unknown;
  */
 export interface Feature {
   readonly name: string;
-  /** Registers services without looking any up: those of later features do not exist yet. */
+  /** Registers services. Look up those of later features only when one is built: they do not exist yet. */
   readonly register: Hook;
   /** Runs once, when the services of all features are ready. */
   readonly whenStarted?: Hook;

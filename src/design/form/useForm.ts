@@ -30,7 +30,7 @@ interface FormPlan<Values> extends FieldRules<Values> {
    * `SubmitCancelled`; any other error is shown, and the user can retry.
    */
   readonly send: (values: Values) => unknown;
-  /** The page stays after a successful submit and may submit again. */
+  /** The page stays after a successful submit and may submit again. A second tap counts right after a refusal, as on a number pad. */
   readonly isReusable?: boolean;
   /** Maps an error to field errors. Errors keyed by field name are mapped automatically. */
   readonly refusals?: (error: unknown, values: Values) => FieldMessages<Values> | undefined;
