@@ -8,16 +8,17 @@ interface Props {
   readonly title: string;
 }
 
-const colorOf = (name: string): string => getComputedStyle(document.documentElement).getPropertyValue(name).trim();
+/** A property of the app's own page. */
+const appStyle = (name: string): string => getComputedStyle(document.documentElement).getPropertyValue(name).trim();
 
 const style = (): string => `
-:root { color-scheme: light dark }
-body { margin: 0; color: ${colorOf('--text')}; font: 400 16px/1.5 Roboto, system-ui, sans-serif; overflow-wrap: break-word }
-h1, h2, h3, .title { margin: 0 0 12px; font-size: 19px; font-weight: 700; line-height: 1.3 }
+:root { color-scheme: ${appStyle('color-scheme')}; font-size: ${appStyle('font-size')} }
+body { margin: 0; color: ${appStyle('--text')}; font: 400 1rem/1.5 Roboto, system-ui, sans-serif; overflow-wrap: break-word }
+h1, h2, h3, .title { margin: 0 0 12px; font-size: 1.1875rem; font-weight: 700; line-height: 1.3 }
 p, .description { margin: 12px 0 }
-.attention { margin: 20px 0; padding: 0 16px; border-inline-end: 4px solid ${colorOf('--primary')}; font-weight: 700; line-height: 1.4 }
-table { width: 100%; border-collapse: collapse } td, th { padding: 10px 0; border-bottom: 1px solid ${colorOf('--line')}; text-align: start; vertical-align: top }
-td + td { padding-inline-start: 12px; font-weight: 600; overflow-wrap: anywhere } a { color: ${colorOf('--primary')} } img { max-width: 100% }`;
+.attention { margin: 20px 0; padding: 0 16px; border-inline-end: 4px solid ${appStyle('--primary')}; font-weight: 700; line-height: 1.4 }
+table { width: 100%; border-collapse: collapse } td, th { padding: 10px 0; border-bottom: 1px solid ${appStyle('--line')}; text-align: start; vertical-align: top }
+td + td { padding-inline-start: 12px; font-weight: 600; overflow-wrap: anywhere } a { color: ${appStyle('--primary')} } img { max-width: 100% }`;
 
 /**
  * Displays HTML of an external service in a sandboxed frame, without scripts and without access to the app. Links open in a
