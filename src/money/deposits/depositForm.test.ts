@@ -81,3 +81,8 @@ it('keeps the input while the provider still requires the field', () => {
   expect(fieldValuesOf(provider, { name: 'Alex', bank: 'b2', city: 'Rome' })).toEqual({ name: 'Alex', bank: 'b2' });
   expect(fieldValuesOf(provider, { bank: 'b3' }).bank).toBe('b1');
 });
+
+it('selects nothing if the default is not in the list', () => {
+  const fields = provider.fields.map((field) => ({ ...field, defaultValue: '-1' }));
+  expect(fieldValuesOf({ fields })).toEqual({ name: '-1', bank: '' });
+});

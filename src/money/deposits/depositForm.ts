@@ -66,17 +66,16 @@ export function isDepositFormComplete(data: Filled): boolean {
   );
 }
 
-/** Field values: the user's input where the fields are the same, else the provider's defaults. */
+/** The user's input where the fields are the same, else the provider's defaults. A list has no value that it does not show. */
 export function fieldValuesOf(
   { fields }: Pick<PaymentServiceProviderDetails, 'fields'>,
   before: Readonly<Record<string, string>> = {},
 ): Readonly<Record<string, string>> {
   return Object.fromEntries(
     fields.map(({ key, type, values, defaultValue, required }) => {
-      const own = before[key];
-      const isOption = values.some((option) => option.key === own) || (own === '' && !required);
-      const fits = own !== undefined && (type !== 'dropDownList' || isOption);
-      return [key, fits ? own : defaultValue];
+      const isOption = (value?: string): boolean => values.some((option) => option.key === value) || (value === '' && !required);
+      const fits = (value?: string): boolean => (type === 'dropDownList' ? isOption(value) : value !== undefined);
+      return [key, [before[key], defaultValue].find(fits) ?? ''];
     }),
   );
 }
