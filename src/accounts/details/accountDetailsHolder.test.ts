@@ -1,3 +1,4 @@
+import { BehaviorSubject } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
@@ -5,23 +6,25 @@ import { AccountDetailsHolder } from './accountDetailsHolder';
 
 const account = testAccount({ serverName: 'QRV & Co #1' });
 
-function open({ url = 'https://broker.example/trading/', isHidden = false } = {}) {
+function open({ url = 'https://broker.example/trading/' } = {}) {
+  const isSeen$ = new BehaviorSubject(true);
   const [openPage, openApp, openStore] = [vi.fn(), vi.fn(), vi.fn()];
   const client = { send: async <T>(_: unknown, read: (json: unknown) => T) => read({ url }) };
   const log = silentLog;
-  const holder = new AccountDetailsHolder({ account, client, openPage, openApp, openStore, isHidden: () => isHidden, log });
-  return { holder, openPage, openApp, openStore };
+  const holder = new AccountDetailsHolder({ account, client, openPage, openApp, openStore, isSeen$, log });
+  return { holder, openPage, openApp, openStore, isSeen$ };
 }
 
 afterEach(() => void vi.useRealTimers());
 
 it.each([
   ['its store page where it does not come up', false, 1],
-  ['nothing more where it does', true, 0],
-])('opens the trading app for the account once, and %s', async (_, isHidden, times) => {
+  ['nothing more where it does, also if the user is back soon', true, 0],
+])('opens the trading app for the account once, and %s', async (_, isInstalled, times) => {
   vi.useFakeTimers();
-  const { holder, openApp, openStore } = open({ isHidden });
+  const { holder, openApp, openStore, isSeen$ } = open();
   const launches = [holder.add({ type: 'LaunchTradingAppEvent' }), holder.add({ type: 'LaunchTradingAppEvent' })];
+  if (isInstalled) for (const isSeen of [false, true]) isSeen$.next(isSeen);
   await vi.advanceTimersByTimeAsync(1500);
   await Promise.all(launches);
   expect(openApp.mock.calls).toEqual([['metatrader4://account?login=500001&server=QRV%20%26%20Co%20%231']]);

@@ -1,5 +1,5 @@
+import { every, firstValueFrom, type Observable, takeUntil, timer } from 'rxjs';
 import type { HttpClient } from '../../backend/http/httpClient';
-import { delay } from '../../core/async/delay';
 import type { Logger } from '../../core/log/logger';
 import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import { readWebAddress } from '../../core/wire/readWebAddress';
@@ -19,8 +19,8 @@ interface Services {
   readonly openPage: (address: string) => void;
   readonly openApp: (address: string) => void;
   readonly openStore: () => void;
-  /** Another app covers this one. */
-  readonly isHidden: () => boolean;
+  /** False while another app covers this one. */
+  readonly isSeen$: Observable<boolean>;
   readonly log: Logger;
 }
 
@@ -38,13 +38,14 @@ export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, Tradi
     LaunchTradingAppEvent: async () => {
       const { data } = this.state;
       if (!data || data.isLaunching) return;
-      const { openApp, openStore, isHidden } = this.services;
+      const { openApp, openStore, isSeen$ } = this.services;
       const { number, serverName } = data.account;
       this.changeData({ isLaunching: true });
       openApp(`metatrader4://account?login=${encodeURIComponent(number)}&server=${encodeURIComponent(serverName.defaultValue)}`);
-      await delay(launchTime);
+      // Phones stop the timer while the other app is open, so the user may be back when it ends.
+      const isMissing = await firstValueFrom(isSeen$.pipe(takeUntil(timer(launchTime)), every(Boolean)));
       this.changeData({ isLaunching: false });
-      if (!this.isDisposed && !isHidden()) openStore();
+      if (!this.isDisposed && isMissing) openStore();
     },
 
     ChangeTradingPasswordEvent: () =>
