@@ -144,7 +144,11 @@ it('removes a favourite that failed to save, and reports it', async () => {
   await symbols.load();
   control.canSave = false;
   await expect(symbols.toggleFavourite('EURUSD')).rejects.toMatchObject({
-    l10n: { l10NKey: 'add_symbol_to_watch_list_market_watch_list_service_exception', args: ['EURUSD', 'Favorites'] },
+    l10n: {
+      l10NKey: 'add_symbol_to_watch_list_market_watch_list_service_exception',
+      args: ['EURUSD'],
+      reason: { l10NKey: 'markets_tabs_favorites' },
+    },
   });
   expect(symbols.favourites.value).toEqual(['GBPUSD']);
   control.canSave = true;

@@ -44,7 +44,8 @@ class FavouriteFailure extends AppException {
       message: {
         l10NKey: `${isAdded ? 'add_symbol_to' : 'remove_symbol_from'}_watch_list_market_watch_list_service_exception`,
         defaultValue: `An error occurred while ${isAdded ? `adding ${symbol} to` : `deleting ${symbol} from`} ${list} watchlist.`,
-        args: [symbol, list],
+        args: [symbol],
+        reason: { l10NKey: 'markets_tabs_favorites', defaultValue: list },
       },
       cause,
     });
