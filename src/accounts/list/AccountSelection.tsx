@@ -7,6 +7,7 @@ import { Chip } from '../../design/controls/Chip';
 import { Notice } from '../../design/feedback/Notice';
 import { Icon } from '../../design/icons/Icon';
 import { Sheet } from '../../design/layers/Sheet';
+import { moveFocus } from '../../design/moveFocus';
 import { useTexts } from '../../l10n/useTexts';
 import type { TradingAccount } from '../model/account';
 import { AccountsService } from '../model/accountsService';
@@ -52,7 +53,12 @@ export function AccountSelection({ isOpen, onClose, offered, markedId, onChoose 
       title={t('select_account_trading_popup_title')}
       footer={<Button onPress={confirm}>{t('button_title_confirm')}</Button>}
     >
-      <div role="radiogroup" aria-label={t('select_account_trading_popup_title')} className={styles.list}>
+      <div
+        role="radiogroup"
+        aria-label={t('select_account_trading_popup_title')}
+        className={styles.list}
+        onKeyDown={(event) => moveFocus(event, '[role="radio"]:not(:disabled)')}
+      >
         {(offered ?? all).map((account) => (
           <AccountOption
             key={account.id}
