@@ -101,13 +101,13 @@ describe('the profile', () => {
     await page.goto('/login');
     const name = page.getByLabel('Your name');
     await press(page.getByRole('button', { name: 'TALK TO US' }));
-    await name.fill('Sam Doe');
+    await name.fill('김민수');
     await page.getByRole('dialog').getByLabel('Your Email').fill('sam@example.com');
     await press(page.getByRole('dialog').getByRole('button', { name: 'TALK TO US' }));
-    await page.frameLocator('iframe').getByText('Hello Sam Doe').waitFor();
+    await page.frameLocator('iframe').getByText('Hello 김민수').waitFor();
     await page.reload();
     await press(page.getByRole('button', { name: 'TALK TO US' }));
-    await expect.poll(() => name.inputValue()).toBe('Sam Doe');
+    await expect.poll(() => name.inputValue()).toBe('김민수');
   });
 
   it('after a change only the new access code opens the app', async () => {

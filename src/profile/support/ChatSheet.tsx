@@ -16,6 +16,8 @@ interface Props {
 }
 
 const shortestName = 5;
+/** Names in Chinese and Korean characters are complete with two to four. */
+const compact = /[\p{Script=Han}\p{Script=Hangul}]/u;
 
 /** Asks for name and address before the chat. */
 export function ChatSheet({ start, onGone }: Props) {
@@ -28,7 +30,7 @@ export function ChatSheet({ start, onGone }: Props) {
     checks: {
       name: (name) => {
         if (!name.trim()) return t('chat_form_name_require');
-        return name.trim().length < shortestName ? t('chat_form_name_length') : undefined;
+        return name.trim().length < shortestName && !compact.test(name) ? t('chat_form_name_length') : undefined;
       },
       email: (email) => {
         if (!email.trim()) return t('chat_form_email_require');
