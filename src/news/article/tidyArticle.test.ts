@@ -6,7 +6,10 @@ it.each([
   ['<p>a</p><br><br/><p>b</p>', '<p>a</p><p>b</p>'],
   ['<p>&nbsp; </p>', '<br>'],
   ['<p>a</p><p><br></p><p>b</p>', '<p>a</p><p>b</p>'],
-  ['x<br> <br/>y', 'x<br> y'],
+  [
+    'x<br>y<br>&nbsp;<br/><br><b>z</b><br><br><div>a</div><br><br><div>b</div>',
+    'x<br>y<br>&nbsp;<br><b>z</b><br><div>a</div><br><div>b</div>',
+  ],
   ['<p><img></p>', '<p><img></p>'],
   [
     '<table width="9"><tbody><tr><td width="120" style="width:120px;color:red">a</td></tr></tbody></table>',

@@ -10,14 +10,21 @@ const beside = (node: Node, side: 'previousSibling' | 'nextSibling'): Node | nul
   return other;
 };
 
+/** Pictures stand on lines of their own. */
+const isText = (node: Node | null): boolean =>
+  /^(#text|A|B|CODE|EM|I|S|SMALL|SPAN|STRONG|SU[BP]|U)$/.test(node?.nodeName ?? '') && !isBlank(node as Node);
+
 /** Removes empty elements and fixed widths, so that the app's layout applies, and completes URLs with the article's own. */
 export function tidyArticle(article: ParentNode, url?: string): void {
   for (const paragraph of article.querySelectorAll('p')) {
     if (isEmptyParagraph(paragraph)) paragraph.replaceWith(paragraph.ownerDocument.createElement('br'));
   }
-  for (const gap of article.querySelectorAll('br')) {
+  // From the end, because only the last break of a run has its text behind it.
+  for (const gap of [...article.querySelectorAll('br')].reverse()) {
     const [before, after] = [beside(gap, 'previousSibling'), beside(gap, 'nextSibling')];
-    if (before?.nodeName === 'BR' || before?.nodeName === 'P' || after?.nodeName === 'P') gap.remove();
+    // An empty line between two texts separates paragraphs.
+    const isEmptyLine = before?.nodeName === 'BR' && isText(beside(before, 'previousSibling')) && isText(after);
+    if ((before?.nodeName === 'BR' && !isEmptyLine) || before?.nodeName === 'P' || after?.nodeName === 'P') gap.remove();
   }
   for (const cell of article.querySelectorAll<HTMLElement>('td, th')) {
     cell.removeAttribute('width');
