@@ -7,13 +7,21 @@ function app(path: string, access: 'now' | 'afterSignIn' | 'later') {
   const links = new PendingLink();
   const navigation = new AppNavigation(createMemoryHistory({ initialEntries: [path] }));
   openArrivals(links, navigation, () => access);
-  return { links, shown: () => navigation.history.location.href };
+  return { links, history: navigation.history, shown: () => navigation.history.location.href };
 }
 
 it('opens a link once if the user may see it', () => {
   const { links, shown } = app('/1001/markets', 'now');
   links.set('/1001/portfolio?portfolio-page-type=history');
   expect([shown(), links.take()]).toEqual(['/1001/portfolio?portfolio-page-type=history', undefined]);
+});
+
+it('starts the open page anew if a link leads to it', () => {
+  const { links, history } = app('/1001/portfolio', 'now');
+  const actions: string[] = [];
+  history.subscribe(({ action }) => actions.push(action.type));
+  links.set('/1001/portfolio');
+  expect(actions).toEqual(['REPLACE']);
 });
 
 it.each([

@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
 import { isWebAddress } from '../../core/routing/isWebAddress';
 import { routeNameAt } from '../../core/routing/routeNameAt';
-import { routes } from '../../core/routing/routes';
+import { type RouteName, routes } from '../../core/routing/routes';
 import { urlOf } from '../../core/routing/urlOf';
 import { type AppNavigation, isPage } from './appNavigation';
 
@@ -75,6 +75,9 @@ type LinkAccess = 'now' | 'afterSignIn' | 'later';
 /** Pages that lead on by themselves, and then open the link. */
 const starting: ReadonlySet<string> = new Set([routes.preload.location(), routes.accessCode.location()]);
 
+/** The user may have gone on to another tab or card of these pages: a link to the open one starts it anew. */
+const renewed: ReadonlySet<RouteName | undefined> = new Set(['portfolio', 'insights', 'tradingAccounts']);
+
 /** Opens a link that arrives while the app runs, on top of the current page. */
 export function openArrivals(
   links: PendingLink,
@@ -88,6 +91,8 @@ export function openArrivals(
     const access = accessTo(link);
     if (access === 'now') {
       links.take();
+      // In its place: otherwise Back would only show the same page again.
+      if (link.replace(/\?.*/, '') === pathname && renewed.has(routeNameAt(pathname))) history.replace(link);
       void push(link);
     }
     // Users who are signing in already go on with it.

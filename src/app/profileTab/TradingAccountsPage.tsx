@@ -62,6 +62,12 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
   const memory = useService(PageMemory);
   const [swiped, setSwiped] = useState(navigation.isReturn ? memory.accountCard : undefined);
+  // A message about an account may lead to the open page again.
+  const [openedWith, setOpenedWith] = useState(params);
+  if (params !== openedWith) {
+    setOpenedWith(params);
+    setSwiped(undefined);
+  }
   const shownId = swiped ? (swiped.selectedId === selectedId ? swiped.id : selectedId) : (highlighted?.id ?? selectedId);
   const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? list[0]);
   // The history follows in the background: the user may still be swiping.
