@@ -126,7 +126,7 @@ export function checkReply(method: string, reply: unknown): JsonObject {
 }
 
 export function checkLogin(reply: unknown): void {
-  if (!isObject(reply)) throw new UserLoginFailure();
+  if (!isObject(reply)) throw new UserLoginFailure({ message: serviceUnavailable });
   if (reply.status === userDisabled) {
     const message = {
       l10NKey: 'TradeApi_EUserLoginResponseStatus_ErrorUserDisabled',
