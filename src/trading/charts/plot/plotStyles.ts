@@ -83,7 +83,8 @@ export function plotStyles(element: Element, look: Look, infoLabels: readonly st
     indicator: {
       ohlc: { upColor: upSoft, downColor: downSoft, noChangeColor: quiet },
       bars: [{ upColor: upSoft, downColor: downSoft, noChangeColor: quiet }],
-      lines: [color('--warn'), primary, quiet].map((each) => ({ color: each, size: 1.25 })),
+      // In a line chart, the price is drawn in the primary colour.
+      lines: [color('--warn'), look.chartType === 'LINE' ? text : primary, quiet].map((each) => ({ color: each, size: 1.25 })),
       circles: [{ upColor: upSoft, downColor: downSoft, noChangeColor: quiet }],
       tooltip: {
         offsetTop: 4,
