@@ -16,7 +16,7 @@ beforeEach(() => {
   vi.stubGlobal('location', { origin: 'https://app.test' });
 });
 
-type Texts = Record<string, string>;
+type Texts = Record<string, string | null>;
 
 const descriptor = (base: string): ApiDescriptor => ({ base, version: 'v1', path: '/news', properties: {} });
 const own = {
@@ -149,6 +149,12 @@ it('takes over the switch for push messages only at a sign-in, and only where no
   await settings.enablePush(true);
   await settings.forgetUser();
   expect(await isEnabled()).toBe(true);
+});
+
+it('keeps what the device has if the broker sends `null`', async () => {
+  const { settings, sync } = await start({ isReachable: true, settings: { theme: null, enable_push: null } });
+  await sync.run();
+  expect([settings.theme.value, settings.isPushEnabled$.value]).toEqual([undefined, true]);
 });
 
 it('turns messages off on this device alone', async () => {

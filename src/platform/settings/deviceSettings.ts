@@ -115,10 +115,8 @@ export class DeviceSettings {
     const language = optional(copy.language, 'string');
     // Applied at the next start, so that texts do not change while somebody reads them.
     if (hasUser && language && readStoredLocale(language) && !this.isUnsent('language')) changes.language = language;
-    if (hasUser && copy.theme !== undefined && !this.isUnsent('theme')) {
-      const theme = String(copy.theme) === '0' ? 'dark' : 'light';
-      changes.theme = `Brightness.${theme}`;
-    }
+    const theme = String(copy.theme ?? '');
+    if (hasUser && theme && !this.isUnsent('theme')) changes.theme = `Brightness.${theme === '0' ? 'dark' : 'light'}`;
     await this.#replaceOwn(changes);
     if (changes.theme) this.theme.next(readTheme(changes.theme));
     if (hasUser) await this.#adoptPush(copy.enable_push);
@@ -149,7 +147,7 @@ export class DeviceSettings {
     const own = await this.#parts.store.read('enable_push', readFlag);
     if (own !== undefined || 'enable_push' in this.#replaced || this.isUnsent('enable_push')) return;
     this.#replaced = { ...this.#replaced, enable_push: null };
-    const isEnabled = copy === undefined || String(copy) === 'true';
+    const isEnabled = String(copy ?? true) === 'true';
     if (isEnabled !== this.isPushEnabled$.value) this.isPushEnabled$.next(isEnabled);
     await this.keep({ enable_push: isEnabled, replaced: this.#replaced });
   }
