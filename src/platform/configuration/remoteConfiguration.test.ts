@@ -31,6 +31,8 @@ describe('a feature flag', () => {
     ['for another country', { value: false, valueType: 'BOOLEAN', conditions: [inIran] }, 'GB', false, 0],
     ['while the country is unknown', { value: false, valueType: 'BOOLEAN', conditions: [inIran] }, '', false, 0],
     ['for another platform', { value: false, valueType: 'BOOLEAN', conditions: [{ ...inIran, platform: 'ios' }] }, 'IR', false, 0],
+    ['for all platforms', { value: false, valueType: 'BOOLEAN', conditions: [{ ...inIran, platform: null }] }, 'IR', true, 0],
+    ['for all countries', { value: false, valueType: 'BOOLEAN', conditions: [{ ...inIran, country: null }] }, '', true, 0],
     ['with an unreadable condition', { value: false, valueType: 'BOOLEAN', conditions: [condition(true, { country: '[' })] }, '', false, 0],
     [
       'with two that hold',

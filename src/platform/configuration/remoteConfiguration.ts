@@ -86,8 +86,8 @@ export class RemoteConfiguration extends Inquiry {
 
   #holds({ country, platform }: JsonObject): boolean {
     const countries = parse(country);
-    const isHere = country === undefined || (Array.isArray(countries) && countries.includes(this.#parts.country()));
-    return isHere && (platform === undefined || platform === 'android');
+    const isHere = country === undefined || country === null || (Array.isArray(countries) && countries.includes(this.#parts.country()));
+    return isHere && (platform ?? 'android') === 'android';
   }
 
   #default<Value>(key: string, found: unknown, value: Value): Value {
