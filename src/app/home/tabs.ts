@@ -16,7 +16,13 @@ export interface BottomNavBarTab {
 }
 
 const tabs: readonly BottomNavBarTab[] = [
-  { name: 'trading', icon: 'markets', label: 'home_navigation_markets', path: routes.markets.template },
+  {
+    name: 'trading',
+    icon: 'markets',
+    label: 'home_navigation_markets',
+    path: routes.markets.template,
+    others: routes.tradeDisabled.template,
+  },
   { name: 'portfolio', icon: 'portfolio', label: 'home_navigation_portfolio', path: routes.portfolio.template },
   { name: 'insights', icon: 'insights', label: 'home_navigation_insights', path: routes.insights.template },
   {
@@ -61,6 +67,6 @@ export function homeLocation(shown: readonly BottomNavBarTab[], accountId: strin
 
 /** The tab of the current page; undefined for pages outside the tabs. */
 export function selectedTab(shown: readonly BottomNavBarTab[], template: string | undefined): BottomNavBarTab | undefined {
-  if (!template || template === routes.tradeDisabled.template) return shown[0];
+  if (!template) return shown[0];
   return shown.find(({ path, others }) => template.startsWith(path) || (others && template.startsWith(others)));
 }
