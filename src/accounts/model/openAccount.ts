@@ -18,7 +18,7 @@ export interface AccountOpening {
   readonly log: Logger;
 }
 
-export type AccountOwner = Pick<User, 'countryCode' | 'defaultReferralCode' | 'hasLiveAccount'>;
+export type AccountOwner = Pick<User, 'id' | 'countryCode' | 'defaultReferralCode' | 'hasLiveAccount'>;
 
 /** Milliseconds. The user has waited long enough. */
 const longestLook = 10_000;
@@ -102,10 +102,12 @@ export async function openAccount(
     if (!opened) throw error;
     return opened;
   });
-  if (serverType === 'demo') analytics.logEvent('demo_acc_created', { accountNumber: account.id });
+  // The first accounts are opened before analytics knows the user.
+  const created = { accountNumber: account.id, userId: user.id };
+  if (serverType === 'demo') analytics.logEvent('demo_acc_created', created);
   else {
     const isFirst = !user.hasLiveAccount && known.every(({ isDemo }) => isDemo);
-    analytics.logEvent('real_acc_created', { accountNumber: account.id, is_first_live_acct: String(isFirst) });
+    analytics.logEvent('real_acc_created', { ...created, is_first_live_acct: String(isFirst) });
   }
   log.info(`Opened: ${serverType}, ${type}`, 'AccountsService');
   return account;

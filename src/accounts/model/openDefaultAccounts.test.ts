@@ -50,8 +50,8 @@ it('opens a demo and a live account with the default offers, and returns their n
   ]);
   expect(asked).toEqual([undefined, 'R7']);
   expect(logEvent.mock.calls).toEqual([
-    ['demo_acc_created', { accountNumber: '2101' }],
-    ['real_acc_created', { accountNumber: '1101', is_first_live_acct: 'true' }],
+    ['demo_acc_created', { accountNumber: '2101', userId: 'u' }],
+    ['real_acc_created', { accountNumber: '1101', userId: 'u', is_first_live_acct: 'true' }],
   ]);
 });
 
