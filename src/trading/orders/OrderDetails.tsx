@@ -61,9 +61,11 @@ export function OrderDetails(props: Props) {
   const isShown = useIsShown();
   // A pending order that was filled meanwhile has other fields.
   const draft = useDraft<Partial<ChangeableFields>>(`change ${order.type}`);
+  const list = routes.portfolio.location({ accountId: account.id, portfolioPageType: isPendingType(order.type) ? 'orders' : 'trades' });
+  const goBack = (): void => navigation.pop(undefined, list);
   const leave = (): void => {
     draft.clear();
-    if (isShown.current) navigation.pop();
+    if (isShown.current) goBack();
   };
   const edit = useHolder(
     () =>
@@ -99,21 +101,21 @@ export function OrderDetails(props: Props) {
   const { data } = useHolderState(edit);
   const touched = JSON.stringify(data && touchedFields(data));
   useEffect(() => (touched ? draft.write(JSON.parse(touched)) : draft.clear()), [touched, draft]);
-  return data && <Editing {...props} edit={edit} entries={data} opened={data.opened ?? order} onLeave={leave} />;
+  return data && <Editing {...props} edit={edit} entries={data} opened={data.opened ?? order} onBack={goBack} onLeave={leave} />;
 }
 
 interface EditingProps extends Props {
   readonly edit: OrderChangeHolder;
   readonly entries: OrderEntries;
   readonly opened: TradeRecord;
+  readonly onBack: () => void;
   readonly onLeave: () => void;
 }
 
 const titles = { takeProfit: 'transaction_full_setting_take_profit_title', stopLoss: 'transaction_full_setting_stop_loss_title' } as const;
 const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss', pendingPrice: 'TradingPrice' } as const;
 
-function Editing({ account, symbol, edit, entries, opened, onLeave }: EditingProps) {
-  const navigation = useService(NavigationKey);
+function Editing({ account, symbol, edit, entries, opened, onBack, onLeave }: EditingProps) {
   const orders = useService(OrdersStore);
   const isWhole = useValue(orders.isWhole$);
   const market = useValue(useService(MarketStatus).of(opened.symbol));
@@ -151,7 +153,7 @@ function Editing({ account, symbol, edit, entries, opened, onLeave }: EditingPro
       title={opened.symbol}
       titleDetail={`${t(isPending ? 'order_id_title' : 'trade_id_title')} ${opened.id}`}
       subtitle={market && !market.isOpen ? <MarketStateLine state={market} /> : symbol && message(symbol.description)}
-      onBack={() => navigation.pop()}
+      onBack={onBack}
       actions={<SupportChatButton screenName="orderEdit" />}
       footer={
         !account.readOnly && (

@@ -33,12 +33,13 @@ export function TradeOverviewPage({ params: { accountId, orderId } }: PageProps<
   const navigation = useService(NavigationKey);
   const { shown, failure, retry } = useClosedTrade(orderId);
 
+  const history = routes.portfolio.location({ accountId, portfolioPageType: 'history' });
   const share = (symbolName: string): void => void navigation.push(routes.shareTrade.location({ accountId, orderId, symbolName }));
 
   return (
     <Screen
       title={t('trade_overview_page_title')}
-      onBack={() => navigation.pop()}
+      onBack={() => navigation.pop(undefined, history)}
       actions={
         <>
           {shown && <IconButton icon="share" label={t('label_share')} onPress={() => share(shown.trade.symbol)} />}
