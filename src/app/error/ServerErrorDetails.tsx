@@ -13,7 +13,7 @@ interface Props {
 export function ServerErrorDetails({ error, text, onCopy }: Props) {
   const { message } = useTexts();
   const { status, errors, traceId, version } = error;
-  const general = message({ ...error.message, args: [traceId ?? ''] });
+  const general = message(error.message);
   const fields = [...errors.values()].map((item) => `${message(item.message)} ${item.code ?? ''}`.trim());
   // The message of a field often repeats that of the call.
   const told = new Set(fields.some((line) => line.startsWith(general)) ? fields : [general, ...fields]);

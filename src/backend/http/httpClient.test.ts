@@ -364,6 +364,16 @@ it('gives the next user no response in flight', async () => {
   await expect(late).rejects.toBeInstanceOf(RequestCanceledException);
 });
 
+it('knows the values in the broker’s messages', async () => {
+  const range = { message: 'Must be between 20 and 50.', messageLocalization: { key: 'validation_error_min_max_restriction' } };
+  const errors = { currency: { ...range, code: 'min_max_restriction', parameters: { min: '20', max: '50' } } };
+  const broken = { messageLocalization: { key: 'api_internal_server_error' }, traceId: 'trace-1' };
+  const answers = [json({ ...range, errors }, { status: 400 }), json(broken, { status: 500 })];
+  const { client } = testClient(() => answers.shift() ?? json({}));
+  await expect(client.send(deposit, asIs)).rejects.toMatchObject({ l10n: { args: ['20', '50'] } });
+  await expect(client.send(deposit, asIs)).rejects.toMatchObject({ l10n: { args: ['trace-1'] } });
+});
+
 it('shows an untranslated message of the broker only in the details, and logs only where to find it', async () => {
   const field = { message: 'At most 2381.63.', code: 'min_max_restriction', parameters: { max: '2381.63' } };
   // Tokens of a device contain its secret number.

@@ -38,12 +38,18 @@ export function readServerError(body: unknown): ServerError | undefined {
   if (typeof body !== 'object' || body === null || Array.isArray(body)) return undefined;
   const source = members(body);
   const status = Number(source.status ?? Number.NaN);
-  const errors = Array.isArray(source.errors) ? {} : members(source.errors);
+  const fields = Object.entries(Array.isArray(source.errors) ? {} : members(source.errors));
+  const errors = new Map(fields.map(([field, error]) => [field, readFieldError(error)]));
+  const message = readMessage(source.message, source.messageLocalization);
+  const traceId = text(source.traceId);
+  // It repeats the message of a field, and the values are only there.
+  const repeated = [...errors.values()].find((each) => each.message.l10NKey === message.l10NKey);
+  const args = message.l10NKey === 'api_internal_server_error' ? [traceId ?? ''] : repeated?.message.args;
   return {
     status: Number.isSafeInteger(status) ? status : undefined,
-    message: readMessage(source.message, source.messageLocalization),
-    errors: new Map(Object.entries(errors).map(([field, error]) => [field, readFieldError(error)])),
-    traceId: text(source.traceId),
+    message: args ? { ...message, args } : message,
+    errors,
+    traceId,
     version: text(source.version),
   };
 }
