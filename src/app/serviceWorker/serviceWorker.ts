@@ -55,12 +55,13 @@ async function picture(event: FetchEvent, { name, lifetime, reserve, most }: Pic
   const cached = await (await caches.open(name)).match(request);
   const left = cached ? Date.parse(cached.headers.get('date') ?? '') + lifetime(cached) - Date.now() : Number.NaN;
   if (cached && left > 0) return cached;
+  const spare = left > -reserve ? cached : undefined;
   try {
     const response = await fetch(request);
     if (response.ok) event.waitUntil(keep(name, request, response.clone(), most));
-    return response;
+    return response.ok ? response : (spare ?? response);
   } catch (error) {
-    if (cached && left > -reserve) return cached;
+    if (spare) return spare;
     throw error;
   }
 }
