@@ -17,6 +17,7 @@ test.each([
   ['republic', 'Korea, Republic of'],
   ['plurinational', 'Bolivia (Plurinational State of)'],
   ['united kingdom ', 'United Kingdom'],
+  ['indian oc', 'British Indian Ocean Territory'],
   ['대한', 'Korea, Republic of'],
   ['สหราช', 'United Kingdom'],
   ['an do', 'India'],

@@ -10,20 +10,18 @@ const initial = (text: string): string =>
       .replace(/^[เ-ไ]/, '')[0] ?? ''
   ).toUpperCase();
 
-/** Ignores accents and case: "duc" finds "Đức", and "i" finds a Turkish "İ". */
+/** Ignores accents, case, brackets and commas: "duc" finds "Đức", and "i" finds a Turkish "İ". */
 const plain = (text: string): string =>
   latinDigits(text)
+    .replace(/[(),]/g, '')
     .normalize('NFD')
     .replace(/\p{Mn}/gu, '')
     .toLowerCase()
     .replace(/đ/g, 'd')
     .replace(/ı/g, 'i');
 
-/** Ignores brackets and commas: "republic" finds "Korea, Republic of". */
-const words = (text: string): string[] => text.split(' ').map((word) => word.replace(/[(),]/g, ''));
-
-const begins = (text: string, beginning: string): boolean =>
-  text.startsWith(beginning) || words(text).some((word) => word.startsWith(beginning));
+/** "arab em" finds "United Arab Emirates". */
+const hasWords = (text: string, beginning: string): boolean => ` ${text}`.includes(` ${beginning}`);
 
 /** Phone codes are written in many ways: "+1-242", "1 242". */
 const digitsOf = (text = ''): string => text.replace(/\D/g, '');
@@ -45,7 +43,7 @@ export function searchList<Item extends Searched>(items: readonly Item[], text: 
   const code = /^[\d\s()-]+$/.test(query) ? digitsOf(query) : undefined;
   const found = items.filter(
     ({ name, localName, ownName, phoneCode }) =>
-      [name, localName, ownName].some((each) => each && begins(plain(each), query)) || (code && digitsOf(phoneCode).startsWith(code)),
+      [name, localName, ownName].some((each) => each && hasWords(plain(each), query)) || (code && digitsOf(phoneCode).startsWith(code)),
   );
   const isFirst = ({ name, ownName = '' }: Item): boolean => [name, ownName].some((each) => plain(each).startsWith(query));
   return code ? found : [...found.filter(isFirst), ...found.filter((item) => !isFirst(item))];
