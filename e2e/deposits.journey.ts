@@ -56,7 +56,7 @@ describe('deposits', () => {
     const before = await booksOf(person);
 
     await choose(page, 'Bank card', 'Visa');
-    await press(page.getByRole('button', { name: /^Payment amount/ }));
+    await press(page.getByRole('button', { name: /^Currency/ }));
     await press(page.getByRole('option', { name: 'EUR' }));
     await page.getByLabel('Deposit amount').fill('6000');
     await press(page.getByRole('button', { name: 'Deposit amount can’t be more than $5,000' }));
@@ -204,7 +204,7 @@ describe('deposits', () => {
   it('asks to confirm again when the amount to pay has changed', async () => {
     const { page, steer } = person;
     await choose(page, 'Bank card', 'Visa');
-    await press(page.getByRole('button', { name: /^Payment amount/ }));
+    await press(page.getByRole('button', { name: /^Currency/ }));
     await press(page.getByRole('option', { name: 'EUR' }));
     await press(page.getByRole('button', { name: '$200', exact: true }));
     await page.getByText(/^1 USD = /).waitFor();

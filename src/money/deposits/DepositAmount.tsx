@@ -66,7 +66,7 @@ export function DepositAmount({ data, error, isDisabled, onAmount, onCurrency }:
         currency={paymentCurrency.code}
         unit={
           <CurrencySelector
-            label={t('deposit_payment_amount_field')}
+            label={t('symbols_column_currency')}
             codes={paymentCurrencies.map(({ code }) => code)}
             value={paymentCurrency.code}
             onChange={onCurrency}
