@@ -82,6 +82,10 @@ function Search<Item extends Searched>({
   // The sheet opens with its first rows; hundreds of others are rendered in the background.
   const isComplete = useDeferredValue(true, false);
   const sections = isWhole ? sectionsOf(isComplete ? items : items.slice(0, firstRows - featured.length), letterOf) : [];
+  const search = (text: string): void => {
+    setQuery(text);
+    list.current?.scrollTo?.({ top: 0 });
+  };
   const rows = (members: readonly Item[]): ReactNode => <Rows items={members} row={row} isDisabled={isDisabled} onSelect={onSelect} />;
 
   return (
@@ -100,13 +104,10 @@ function Search<Item extends Searched>({
           // With a real keyboard, people type at once. On phones, the other one would cover the list.
           data-autofocus={matchMedia('(hover: hover)').matches || undefined}
           onKeyDown={endTyping}
-          onChange={(event) => {
-            setQuery(event.target.value);
-            list.current?.scrollTo?.({ top: 0 });
-          }}
+          onChange={(event) => search(event.target.value)}
         />
         <SpokenText role="status">{query && (found.length || t('empty_search_results_message'))}</SpokenText>
-        {query && <IconButton icon="clear" size={20} tone="quiet" label={t('label_clear')} isInField onPress={() => setQuery('')} />}
+        {query && <IconButton icon="clear" size={20} tone="quiet" label={t('label_clear')} isInField onPress={() => search('')} />}
       </div>
       <div className={styles.body}>
         <div ref={list} className={styles.list}>
