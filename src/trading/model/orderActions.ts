@@ -138,12 +138,12 @@ export class OrderActions {
   close(accountId: string, trade: TradeRecord, volume: Decimal): Promise<OrderOutcome | undefined> {
     const { id: orderId, symbol } = trade;
     const rest = trade.volume.minus(volume);
-    return this.#carryOut(accountId, { type: 'close', symbol, orderId, rest }, async () => {
+    return this.#carryOut(accountId, { type: 'close', symbol, orderId, volume: trade.volume, rest }, async () => {
       await this.#sources.hub.closeOrder(accountId, orderId, volume);
       const order = await this.#rest(accountId, trade);
       // Accepted, but not carried out: a bank behind the broker may still refuse it.
       if (order?.volume.eq(trade.volume)) throw new OrderAnswerLostFailure();
-      return { isDone: true, orderId, order, ...(order && { closed: trade.volume.minus(order.volume) }) };
+      return { isDone: true, orderId, order };
     });
   }
 

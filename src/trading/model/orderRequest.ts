@@ -14,8 +14,8 @@ export type OrderRequest = { readonly symbol: string } & (
       /** Orders since then that are not this one. */
       readonly others: readonly number[];
     }
-  /** `rest`: the volume that stays open. */
-  | { readonly type: 'close'; readonly orderId: number; readonly rest: Decimal }
+  /** `volume`: of the trade before. `rest`: what stays open. */
+  | { readonly type: 'close'; readonly orderId: number; readonly volume: Decimal; readonly rest: Decimal }
   | { readonly type: 'remove'; readonly orderId: number }
   | ({ readonly type: 'modify' } & OrderChange)
 );
@@ -26,8 +26,6 @@ export interface OrderOutcome {
   readonly orderId: number;
   /** Undefined if the account does not list it. After a close: what is left of the trade. */
   readonly order?: TradeRecord | undefined;
-  /** How much of the trade was closed, if a part of it stays open. */
-  readonly closed?: Decimal;
 }
 
 type PlaceRequest = Extract<OrderRequest, { readonly type: 'place' }>;
@@ -109,7 +107,8 @@ export function readOrderRequest(json: JsonObject): OrderRequest {
   }
   const orderId = required(json.orderId, 'int');
   if (type === 'remove') return { type, symbol, orderId };
-  if (type === 'close') return { type, symbol, orderId, rest: readDecimal(json.rest) };
+  // Earlier versions have not written the volume.
+  if (type === 'close') return { type, symbol, orderId, volume: readDecimal(json.volume ?? json.rest), rest: readDecimal(json.rest) };
   if (type !== 'modify') throw new RequiredCastException(`${type} is no request for an order`);
   const { price, stopLoss, takeProfit } = json;
   return { type, symbol, orderId, price: readDecimal(price), stopLoss: readLevel(stopLoss), takeProfit: readLevel(takeProfit) };

@@ -175,7 +175,7 @@ describe('editing an order', () => {
     const rest = trade({ id: 5, volume: '0.05' });
     hub.answer = async (call) => call.startsWith('close') && now(rest);
     const close = () => actions.close('A', order, decimal('0.05'));
-    expect(await Promise.all([close(), close()])).toEqual([{ isDone: true, orderId: 5, order: rest, closed: decimal('0.05') }, undefined]);
+    expect(await Promise.all([close(), close()])).toEqual([{ isDone: true, orderId: 5, order: rest }, undefined]);
     expect(hub.calls.filter((call) => call.startsWith('close'))).toEqual(['close A 5 0.05']);
   });
 

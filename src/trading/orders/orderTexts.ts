@@ -35,9 +35,13 @@ export const endedText = ({ type }: TradeRecord, t: Translate): string =>
   t(isPendingType(type) ? 'order_canceled_successfully' : 'trade_close_successfully');
 
 /** Message for an order that was closed, deleted or changed. */
-export function doneText({ type, symbol }: OrderRequest, { isDone, order, closed }: OrderOutcome, t: Translate): string {
+export function doneText(request: OrderRequest, { isDone, order }: OrderOutcome, t: Translate): string {
+  const { type, symbol } = request;
   if (type === 'modify') return t('order_modified');
-  if (closed && order) return t('trade_partly_closed', { symbol, closed: formatNumber(closed), rest: formatNumber(order.volume) });
+  if (type === 'close' && order && request.volume.gt(order.volume)) {
+    const closed = formatNumber(request.volume.minus(order.volume));
+    return t('trade_partly_closed', { symbol, closed, rest: formatNumber(order.volume) });
+  }
   // A pending order may have been filled and closed before its deletion.
   return t(type === 'remove' && isDone ? 'order_canceled_successfully' : 'trade_close_successfully');
 }
