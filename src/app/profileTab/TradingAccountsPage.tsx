@@ -1,4 +1,4 @@
-import { useDeferredValue, useState } from 'react';
+import { useDeferredValue, useEffect, useState } from 'react';
 import { AccountActions } from '../../accounts/list/AccountActions';
 import { AccountsCarousel } from '../../accounts/list/AccountsCarousel';
 import { AccountsPageHeader } from '../../accounts/list/AccountsPageHeader';
@@ -68,6 +68,11 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
     setOpenedWith(params);
     setSwiped(undefined);
   }
+  // On the way back from a page, only a card that was swiped to since then counts.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: for every message about an account
+  useEffect(() => {
+    if (!navigation.isReturn) memory.accountCard = undefined;
+  }, [params, navigation, memory]);
   const shownId = swiped ? (swiped.selectedId === selectedId ? swiped.id : selectedId) : (highlighted?.id ?? selectedId);
   const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? list[0]);
   // The history follows in the background: the user may still be swiping.
