@@ -1,6 +1,6 @@
 import type { TradingAccount } from '../../accounts/model/account';
 import { accountLabel } from '../../accounts/model/accountText';
-import { round } from '../../core/decimal';
+import { max, round } from '../../core/decimal';
 import { formatNumber, formatPrice } from '../../l10n/money';
 import type { MessageKey, TextsInUse } from '../../l10n/texts';
 import type { OrderOutcome, OrderRequest } from '../model/orderRequest';
@@ -38,9 +38,10 @@ export const endedText = ({ type }: TradeRecord, t: Translate): string =>
 export function doneText(request: OrderRequest, { isDone, order }: OrderOutcome, t: Translate): string {
   const { type, symbol } = request;
   if (type === 'modify') return t('order_modified');
-  if (type === 'close' && order && request.volume.gt(order.volume)) {
-    const closed = formatNumber(request.volume.minus(order.volume));
-    return t('trade_partly_closed', { symbol, closed, rest: formatNumber(order.volume) });
+  if (type === 'close' && order) {
+    // Another device may have closed more since.
+    const closed = request.volume.minus(max(order.volume, request.rest));
+    if (closed.gt(0)) return t('trade_partly_closed', { symbol, closed: formatNumber(closed), rest: formatNumber(order.volume) });
   }
   // A pending order may have been filled and closed before its deletion.
   return t(type === 'remove' && isDone ? 'order_canceled_successfully' : 'trade_close_successfully');
