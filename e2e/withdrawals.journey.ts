@@ -147,6 +147,31 @@ describe('withdrawals', () => {
     expect([await amount.inputValue(), await withdrawals()]).toEqual(['', ['-77.00']]);
   });
 
+  it.each([
+    ['12', ''],
+    ['13', '1,350'],
+  ])('a form in which %s stands when a slow payment of 12 is accepted has "%s" after typing on and a reload', async (typed, left) => {
+    const { page, steer } = person;
+    await signIn(page);
+    await openWithdrawals(page);
+    await press(page.getByRole('button', { name: /Skrill/ }));
+    const amount = page.getByLabel('Withdraw amount');
+    await amount.fill('12');
+    await steer('faults', { kind: 'http-gateway', method: 'POST', path: 'v1/withdrawal', status: 504 });
+    await Promise.all([page.waitForRequest('**/v1/withdrawal'), press(page.getByRole('button', { name: 'Confirm' }))]);
+    await page.getByRole('button', { name: 'Back' }).press('Enter');
+    await press(page.getByRole('button', { name: /Skrill/ }));
+    await amount.fill(typed);
+    await steer('faults', undefined, 'DELETE');
+    await page.getByText('Withdrawal of 12 USD to Skrill: accepted').waitFor();
+    await page.keyboard.type('50');
+    expect(await amount.inputValue()).toBe(left);
+    await page.reload();
+    await typeCode(page, '123456');
+    await amount.waitFor();
+    expect([await amount.inputValue(), await withdrawals()]).toEqual([left, ['-12.00']]);
+  });
+
   it('tells the outcome of a withdrawal although the session ended meanwhile and the page was reloaded', async () => {
     const { page, steer } = person;
     await signIn(page);

@@ -1,4 +1,4 @@
-import { distinctUntilChanged, filter, map, merge, type Observable, Subscription, skip, throttleTime } from 'rxjs';
+import { distinctUntilChanged, map, merge, type Observable, Subscription, skip, throttleTime } from 'rxjs';
 import { accountAmounts, currencyWord, type MoneyUnit } from '../../accounts/model/account';
 import type { AccountsService } from '../../accounts/model/accountsService';
 import { isOutcomeUnknown } from '../../backend/http/callOutcome';
@@ -22,7 +22,7 @@ import type { EndedPayment, Payments } from './payments';
 export interface PaymentServices {
   readonly client: Pick<HttpClient, 'send'>;
   readonly accounts: Pick<AccountsService, 'accounts' | 'find' | 'figures'>;
-  readonly payments: Pick<Payments, 'confirm' | 'tell' | 'acceptedLate'>;
+  readonly payments: Pick<Payments, 'confirm' | 'tell'>;
   readonly navigation: Pick<Navigation, 'path' | 'reset' | 'push' | 'replace' | 'pop'>;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
@@ -65,10 +65,6 @@ export abstract class PaymentFormHolder<
     this.#sources.add(this.#conversion.state.subscribe((conversion) => this.#takeConversion(conversion)));
     // After a pause the rate is outdated.
     this.#sources.add(services.wakeUps.subscribe(() => this.#convert(true)));
-    // Some users type a slow payment again and tap until the button reacts.
-    const isTypedAgain = ({ body }: Payment): boolean =>
-      this.state.data !== undefined && amountOf(this.state.data).toFixed() === body.amount;
-    this.#sources.add(services.payments.acceptedLate.pipe(filter(isTypedAgain)).subscribe(() => this.changeAmount('')));
   }
 
   override dispose(): void {

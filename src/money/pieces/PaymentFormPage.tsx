@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
 import { Notice } from '../../design/feedback/Notice';
@@ -9,7 +9,9 @@ import { SupportScreen } from '../../platform/supportChat/SupportScreen';
 import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { PaymentAmount } from '../amounts/PaymentAmount';
-import { isOpen, isReady, type PaymentForm } from '../model/paymentForm';
+import type { Payment } from '../model/payment';
+import { amountOf, isOpen, isReady, type PaymentForm } from '../model/paymentForm';
+import { Payments } from '../model/payments';
 import { ConfirmButton } from './ConfirmButton';
 import { EndedPaymentNotice } from './EndedPaymentNotice';
 import styles from './moneyForm.module.css';
@@ -32,6 +34,18 @@ export function PaymentFormPage<Values>({ title, payment, form, amount, from, to
   const { t } = useTexts();
   const kyc = useService(KYCService);
   const user = useValue(useService(UserService).user);
+  const { acceptedLate } = useService(Payments);
+  // Some users type a slow payment again and tap until the button reacts.
+  const empty = useEffectEvent(({ body }: Payment) => {
+    if (amountOf(payment).toFixed() !== body.amount) return;
+    amount.onChange('');
+    // Digits that were still to come would be an amount of their own.
+    if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
+  });
+  useEffect(() => {
+    const source = acceptedLate.subscribe((accepted) => empty(accepted));
+    return () => source.unsubscribe();
+  }, [acceptedLate]);
   return (
     <Form isPage form={form} isSentByButton>
       <SupportScreen

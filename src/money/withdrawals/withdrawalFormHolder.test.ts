@@ -7,7 +7,6 @@ import { decimal } from '../../core/decimal';
 import { SubmitCancelled } from '../../core/failures';
 import { silentLog } from '../../testing/silentLog';
 import { testAccount } from '../../testing/testAccount';
-import type { Payment } from '../model/payment';
 import { readWithdrawalDestination } from './withdrawalDestination';
 import { WithdrawalFormHolder } from './withdrawalFormHolder';
 
@@ -17,7 +16,6 @@ afterEach(() => void vi.useRealTimers());
 const account = (id: number) => testAccount({ id, tradingAccountNumber: `50000${id}` });
 const figures = (balance: number) => ({ balance: decimal(balance), marginFree: decimal(balance) }) as AccountFigures;
 const settle = () => vi.advanceTimersByTimeAsync(0);
-const acceptedLate = new Subject<Pick<Payment, 'body'>>();
 
 async function opened() {
   const [one, two] = [account(1), account(2)];
@@ -47,7 +45,6 @@ async function opened() {
         (await check()) ? { payment, state: 'accepted', answer: read(answer(payment.path)) } : { payment, state: 'refused' },
       ),
       tell: vi.fn(),
-      acceptedLate,
     },
     nameOf: () => 'Withdrawal',
     navigation: { path: '/trading-accounts/1/withdraws/bank/new', replace: vi.fn() },
@@ -130,15 +127,6 @@ it('keeps the amount for another account, and ignores responses for the previous
   expect(seen()).toEqual(['2', '100', '70', 'none']);
   await vi.advanceTimersByTimeAsync(1000);
   expect(seen()).toEqual(['2', '100', '70', 'none']);
-});
-
-it('empties the amount if it was typed again while the same payment was accepted', async () => {
-  const { type, seen } = await opened();
-  await type('30');
-  acceptedLate.next({ body: { amount: '20' } });
-  expect(seen()[1]).toBe('30');
-  acceptedLate.next({ body: { amount: '30' } });
-  expect(seen()[1]).toBe('');
 });
 
 it('submits the shown values and opens the next page', async () => {
