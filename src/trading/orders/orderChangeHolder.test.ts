@@ -132,12 +132,13 @@ describe('editing an order', () => {
     expect(hub.calls.filter((call) => call.startsWith('modify'))).toEqual([]);
   });
 
-  it('applies changes made elsewhere, except to fields that the user has edited', async () => {
+  // "1.09" may be the beginning of "1.092".
+  it.each(['1.1', '1.09'])('applies changes made elsewhere, except to fields that the user has edited: %s', async (text) => {
     const { edit, form } = await open(trade({ id: 5, stopLoss: '1.08', takeProfit: '1.09' }));
-    await edit.add({ type: 'TakeProfitChanged', text: '1.1' });
+    await edit.add({ type: 'TakeProfitChanged', text });
     now(trade({ id: 5, volume: '0.05', stopLoss: '1.083', takeProfit: '1.095' }));
     const { change, levels } = form();
-    expect([change?.stopLoss, change?.takeProfit, levels.stopLoss.profit].join(' ')).toBe('1.083 1.1 -6.1');
+    expect([change?.stopLoss, change?.takeProfit, levels.stopLoss.profit].join(' ')).toBe(`1.083 ${text} -6.1`);
   });
 
   it('does not remove a stop loss that was set elsewhere because its switch was tried out here', async () => {

@@ -62,18 +62,18 @@ const fieldsOf = (order: TradeRecord, terms: OrderTerms): ChangeableFields => ({
   stopLoss: levelOf(order.stopLoss, terms),
 });
 
-/** "1.3" is the same as "1.30000", and what a level says while it is off does not count. */
+/** What a level says while it is off does not count. */
+const textOf = (field: string | LevelInput): string => (typeof field === 'string' ? field : field.isOn ? field.text : 'off');
+
+/** "1.3" is the same as "1.30000". */
 function isSame(a: string | LevelInput, b: string | LevelInput): boolean {
-  const [one, other] = [a, b].map((field) => {
-    const text = typeof field === 'string' ? field : field.isOn ? field.text : 'off';
-    return parseDecimal(text)?.toString() ?? text;
-  });
+  const [one, other] = [a, b].map((field) => parseDecimal(textOf(field))?.toString() ?? textOf(field));
   return one === other;
 }
 
-/** An untouched field takes the broker's new value. The text of one that has not changed stays: the user may be typing on. */
+/** An untouched field takes the broker's new value. One that was typed stays, also as "1.3" for "1.30000": the user may be typing on. */
 const follow = <Field extends string | LevelInput>(field: Field, before: Field, now: Field): Field =>
-  isSame(field, before) && !isSame(before, now) ? now : field;
+  textOf(field) === textOf(before) && !isSame(before, now) ? now : field;
 
 /** The fields that differ from the broker's values, valid or not. */
 export function touchedFields(entries: OrderEntries): Partial<ChangeableFields> | undefined {
