@@ -65,6 +65,26 @@ describe('a finger that is faster than the screen', () => {
     await page.waitForURL(/EURUSD$/);
   });
 
+  it('keeps the button that closes a trade out of the place of "Confirm" until the page is gone', async () => {
+    const { page } = person;
+    await signIn(page);
+    await press(page.getByText('EURUSD').first());
+    await press(buy(page));
+    await press(confirmBuy(page));
+    await press(page.getByText(/^Bought 0.01 EURUSD/));
+    await press(page.getByRole('switch', { name: 'Stop loss' }));
+    const confirm = page.getByRole('button', { name: 'Confirm' });
+    await confirm.waitFor();
+    const close = await page.getByRole('button', { name: 'Close trade' }).elementHandle();
+    const widths = page.evaluate(async (button) => {
+      const seen = new Set<number>();
+      for (; button?.isConnected; await new Promise(requestAnimationFrame)) seen.add(button.getBoundingClientRect().width);
+      return seen.size;
+    }, close);
+    await press(confirm);
+    expect(await widths).toBe(1);
+  });
+
   it('opens one page with a double tap', async () => {
     const { page } = person;
     await signIn(page);

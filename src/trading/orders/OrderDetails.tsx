@@ -158,8 +158,8 @@ function Editing({ account, symbol, edit, entries, opened, onBack, onLeave }: Ed
       footer={
         !account.readOnly && (
           // Moving prices make a level invalid and valid again. The button keeps its place, so that no other one moves under
-          // the finger.
-          <div className={styles.buttons} data-side={side} data-count={(entries.marketOpen && touched) || isBusy ? 2 : 1}>
+          // the finger, also while the page closes after a change.
+          <div className={styles.buttons} data-side={side} data-count={(entries.marketOpen && touched) || isBusy || control.isBusy ? 2 : 1}>
             <div className={styles.doubt}>
               <RequestNotice request={request} />
             </div>
