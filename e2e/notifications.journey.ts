@@ -46,6 +46,30 @@ describe('push notifications', () => {
     await bell(page, 3).waitFor();
   });
 
+  it('one about the open page starts it anew', async () => {
+    const { page, steer } = person;
+    const open = async (link: string) => {
+      await tell(person, { clientId: ids.lena, source: 'Trading', content: link, link });
+      await press(card(page).getByRole('button', { name: link }));
+    };
+    await steer('accounts/1006', { readOnly: false });
+    await Promise.all([reached(page), signIn(page, lena)]);
+    await open('/1006/portfolio');
+    await press(page.getByRole('button', { name: /^EURUSD/ }));
+    await press(page.getByRole('button', { name: /^Close trade/ }));
+    await page.getByRole('dialog', { name: /^Close trade/ }).waitFor();
+    await open('/1006/portfolio?portfolio-page-type=history');
+    await page.getByRole('tab', { name: 'History', selected: true }).waitFor();
+    expect(await page.getByRole('dialog').count()).toBe(0);
+
+    await page.setViewportSize({ width: 320, height: 568 });
+    await press(page.getByRole('link', { name: 'Profile' }));
+    await page.getByRole('button', { name: /^History/ }).scrollIntoViewIfNeeded();
+    await open('/trading-accounts?highlight-account-id=1006');
+    await page.locator('li[aria-current=true]').getByText('500006').waitFor();
+    expect(await page.getByRole('main').evaluate(({ scrollTop }) => scrollTop)).toBe(0);
+  });
+
   it('the next user on the same phone sees none of the previous one', async () => {
     const { page } = person;
     await Promise.all([reached(page), signIn(page)]);

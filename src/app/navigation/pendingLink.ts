@@ -3,7 +3,9 @@ import { isWebAddress } from '../../core/routing/isWebAddress';
 import { routeNameAt } from '../../core/routing/routeNameAt';
 import { type RouteName, routes } from '../../core/routing/routes';
 import { urlOf } from '../../core/routing/urlOf';
+import { drafts } from '../../design/form/drafts';
 import { type AppNavigation, isPage } from './appNavigation';
+import { scrollToTop } from './place';
 
 const webPages = /^\/browser\/([^/]+)$/;
 
@@ -91,8 +93,12 @@ export function openArrivals(
     const access = accessTo(link);
     if (access === 'now') {
       links.take();
-      // In its place: otherwise Back would only show the same page again.
-      if (link.replace(/\?.*/, '') === pathname && renewed.has(routeNameAt(pathname))) history.replace(link);
+      // In its place: otherwise Back would only show the same page again. It starts at its top, and without the sheet that was open.
+      if (link.replace(/\?.*/, '') === pathname && renewed.has(routeNameAt(pathname))) {
+        drafts.clearPage(pathname);
+        scrollToTop();
+        history.replace(link);
+      }
       void push(link);
     }
     // Users who are signing in already go on with it.
