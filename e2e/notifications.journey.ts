@@ -46,7 +46,7 @@ describe('push notifications', () => {
     await bell(page, 3).waitFor();
   });
 
-  it('one about the open page starts it anew', async () => {
+  it('one about the open page starts it anew, and the way back leads to what was there before', async () => {
     const { page, steer } = person;
     const open = async (link: string) => {
       await tell(person, { clientId: ids.lena, source: 'Trading', content: link, link });
@@ -66,8 +66,18 @@ describe('push notifications', () => {
     await press(page.getByRole('link', { name: 'Profile' }));
     await page.getByRole('button', { name: /^History/ }).scrollIntoViewIfNeeded();
     await open('/trading-accounts?highlight-account-id=1006');
-    await page.locator('li[aria-current=true]').getByText('500006').waitFor();
+    const shown = page.locator('li[aria-current=true]');
+    await shown.getByText('500006').waitFor();
     expect(await page.getByRole('main').evaluate(({ scrollTop }) => scrollTop)).toBe(0);
+    await press(page.locator('[data-ring]'));
+    await press(page.getByRole('button', { name: 'Lena Fischer' }));
+    await page.waitForURL('/profile-details');
+    await open('/trading-accounts?highlight-account-id=1007');
+    await shown.getByText('500007').waitFor();
+    await page.goBack();
+    await page.waitForURL('/profile-details');
+    await page.goBack();
+    await shown.getByText('Add new demo account').waitFor();
   });
 
   it('the next user on the same phone sees none of the previous one', async () => {

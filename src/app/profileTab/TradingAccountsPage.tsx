@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { AccountActions } from '../../accounts/list/AccountActions';
 import { AccountsCarousel } from '../../accounts/list/AccountsCarousel';
 import { AccountsPageHeader } from '../../accounts/list/AccountsPageHeader';
@@ -61,18 +61,14 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const { highlightAccountId, highlightTradingEventType } = params;
   const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
   const memory = useService(PageMemory);
-  const [swiped, setSwiped] = useState(navigation.isReturn ? memory.accountCard : undefined);
+  // A message may have opened the page again since then.
+  const [swiped, setSwiped] = useState(memory.accountCard?.entry === history.state?.key ? memory.accountCard : undefined);
   // A message about an account may lead to the open page again.
   const [openedWith, setOpenedWith] = useState(params);
   if (params !== openedWith) {
     setOpenedWith(params);
     setSwiped(undefined);
   }
-  // On the way back from a page, only a card that was swiped to since then counts.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: for every message about an account
-  useEffect(() => {
-    if (!navigation.isReturn) memory.accountCard = undefined;
-  }, [params, navigation, memory]);
   const shownId = swiped ? (swiped.selectedId === selectedId ? swiped.id : selectedId) : (highlighted?.id ?? selectedId);
   const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? list[0]);
   // The history follows in the background: the user may still be swiping.
@@ -123,7 +119,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           selectedId={shown?.id}
           onSelect={(account) => {
             if (account && !account.isArchived) accounts.select(account.id);
-            memory.accountCard = { id: account?.id, selectedId: accounts.selectedId.value };
+            memory.accountCard = { id: account?.id, selectedId: accounts.selectedId.value, entry: history.state?.key };
             setSwiped(memory.accountCard);
           }}
           onOpenDetails={({ id }) => open(routes.accountDetails.location({ accountId: id }))}
