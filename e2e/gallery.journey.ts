@@ -5,7 +5,7 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { startSandbox } from '../sandbox/server';
 import { accessibilityFaults } from './accessibilityFaults';
 import { misfits } from './misfits';
-import { press } from './press';
+import { press, touch } from './press';
 
 describe('the gallery of shared controls', () => {
   let browser: Browser;
@@ -49,5 +49,16 @@ describe('the gallery of shared controls', () => {
     }
     expect(Object.keys(found)).toHaveLength(8);
     expect(Object.entries(found).filter(([, faults]) => faults.length > 0)).toEqual([]);
+  });
+
+  it('continues a number after a press beside it, from right to left', async () => {
+    const page = await browser.newPage();
+    await page.goto(`${server.resolvedUrls?.local[0]}gallery?dir=rtl`);
+    const volume = page.getByLabel('Volume', { exact: true });
+    await volume.scrollIntoViewIfNeeded();
+    const { x, y, height } = (await volume.boundingBox()) ?? { x: 0, y: 0, height: 0 };
+    await touch(page, { x: x + 10, y: y + height / 2 });
+    await page.keyboard.press('Backspace');
+    expect(await volume.inputValue()).toBe('0.1');
   });
 });
