@@ -4,6 +4,7 @@ import { tidyArticle } from './tidyArticle';
 
 it.each([
   ['<p>a</p><br><br/><p>b</p>', '<p>a</p><p>b</p>'],
+  ['a<br><br><p>b</p>', 'a<br><p>b</p>'],
   ['<p>&nbsp; </p>', '<br>'],
   ['<p>a</p><p><br></p><p>b</p>', '<p>a</p><p>b</p>'],
   [

@@ -24,7 +24,9 @@ export function tidyArticle(article: ParentNode, url?: string): void {
     const [before, after] = [beside(gap, 'previousSibling'), beside(gap, 'nextSibling')];
     // An empty line between two texts separates paragraphs.
     const isEmptyLine = before?.nodeName === 'BR' && isText(beside(before, 'previousSibling')) && isText(after);
-    if ((before?.nodeName === 'BR' && !isEmptyLine) || before?.nodeName === 'P' || after?.nodeName === 'P') gap.remove();
+    // Without a break, a text that stands in no element would touch the paragraph behind it.
+    const isBeforeParagraph = after?.nodeName === 'P' && before?.nodeName !== '#text';
+    if ((before?.nodeName === 'BR' && !isEmptyLine) || before?.nodeName === 'P' || isBeforeParagraph) gap.remove();
   }
   for (const cell of article.querySelectorAll<HTMLElement>('td, th')) {
     cell.removeAttribute('width');
