@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -14,6 +14,7 @@ import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { Form } from '../../design/form/Form';
 import { useDraft } from '../../design/form/useDraft';
 import { Icon } from '../../design/icons/Icon';
+import { guardSecondTap } from '../../design/layers/guardSecondTap';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
@@ -132,6 +133,11 @@ function Editing({ account, symbol, edit, entries, opened, onBack, onLeave }: Ed
     onType: (field, text) => field !== 'quantity' && edit.add({ type: `${names[field]}Changed`, text }),
     send: () => edit.send({ type: isPending ? 'EditButton' : 'EditButtonTradeEditEvent' }),
   });
+  const isPriceWrong = control.field('pendingPrice').error !== undefined;
+  useLayoutEffect(() => {
+    // The error moves what is below: the next quick step would switch the level off.
+    if (isPriceWrong) guardSecondTap();
+  }, [isPriceWrong]);
   const canModify = !account.readOnly && entries.marketOpen && changeOf(entries) !== undefined;
 
   const section = (level: Level) => (
