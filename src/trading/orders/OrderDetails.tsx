@@ -133,11 +133,9 @@ function Editing({ account, symbol, edit, entries, opened, onBack, onLeave }: Ed
     onType: (field, text) => field !== 'quantity' && edit.add({ type: `${names[field]}Changed`, text }),
     send: () => edit.send({ type: isPending ? 'EditButton' : 'EditButtonTradeEditEvent' }),
   });
-  const isPriceWrong = control.field('pendingPrice').error !== undefined;
-  useLayoutEffect(() => {
-    // The error moves what is below: the next quick step would switch the level off.
-    if (isPriceWrong) guardSecondTap();
-  }, [isPriceWrong]);
+  const isWrong = (field: 'pendingPrice' | 'takeProfit'): boolean => control.field(field).error !== undefined;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an error that comes or goes moves what is below, and the next quick step would switch a level off
+  useLayoutEffect(guardSecondTap, [isWrong('pendingPrice'), isWrong('takeProfit')]);
   const canModify = !account.readOnly && entries.marketOpen && changeOf(entries) !== undefined;
 
   const section = (level: Level) => (
