@@ -145,6 +145,21 @@ describe('withdrawals', () => {
     await reload();
     await page.getByText('Withdrawal of 77 USD to Skrill: accepted').waitFor();
     expect([await amount.inputValue(), await withdrawals()]).toEqual(['', ['-77.00']]);
+
+    // Typed again, and the payment is accepted before the form is back.
+    await amount.fill('78');
+    await steer('faults', { kind: 'http-gateway', method: 'POST', path: 'v1/withdrawal', status: 504 });
+    await Promise.all([page.waitForRequest('**/v1/withdrawal'), press(page.getByRole('button', { name: 'Confirm' }))]);
+    await page.getByRole('button', { name: 'Back' }).press('Enter');
+    await press(page.getByRole('button', { name: /Skrill/ }).first());
+    await amount.fill('78');
+    await page.reload();
+    await steer('faults', undefined, 'DELETE');
+    await steer('faults', { kind: 'http-delay', method: 'GET', path: 'withdraw', ms: 1500 });
+    await typeCode(page, '123456');
+    await page.getByText('Withdrawal of 78 USD to Skrill: accepted').waitFor();
+    await amount.waitFor();
+    expect(await amount.inputValue()).toBe('');
   });
 
   it.each([

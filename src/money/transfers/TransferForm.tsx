@@ -8,7 +8,7 @@ import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { useHolder, useHolderState } from '../../core/state/useHolder';
+import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
 import { toasts } from '../../design/feedback/toasts';
 import { useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
@@ -52,6 +52,7 @@ export function TransferForm({ title, from, first, offered }: Props) {
     return new TransferFormHolder({ ...services, accounts, navigation, payments, wakeUps, onWalletDone, nameOf }, { from, to: first });
   });
   const { data } = useHolderState(holder);
+  const isHeldBack = useValue(payments.underWay) !== undefined;
   const form = useForm({
     values: { amount: data?.amount ?? '', to: data?.to.id ?? first.id },
     onChange: (change, { amount }) => {
@@ -60,7 +61,8 @@ export function TransferForm({ title, from, first, offered }: Props) {
       void holder.add({ type: 'ValidateTransferMyAccountEvent', amount });
     },
     send: () => holder.send({ type: 'SubmitTransferMyEvent' }),
-    draft: { name: 'transfer', fields: ['amount', 'to'], endsOnSubmit: true },
+    // During another payment the amount may be that one, typed again.
+    draft: { name: 'transfer', fields: isHeldBack ? ['to'] : ['amount', 'to'], endsOnSubmit: true },
   });
   if (!data) return null;
 

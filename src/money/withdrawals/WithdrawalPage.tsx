@@ -62,6 +62,7 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
   });
   const { data } = useHolderState(holder);
   const offered = accountsFor('withdraw', useValue(accounts.accounts));
+  const isHeldBack = useValue(payments.underWay) !== undefined;
   const form = useForm({
     values: { amount: data?.amount ?? '', from: data?.from && isAccount(data.from) ? data.from.id : account.id },
     onChange: (change, { amount }) => {
@@ -70,8 +71,8 @@ function WithdrawalForm({ account, destination }: { readonly account: TradingAcc
       void holder.add({ type: 'ValidateWithdrawAccountEvent', amount });
     },
     send: () => holder.send({ type: 'SubmitWithdrawMethodEvent' }),
-    // The amount is in the unit of its account, so the draft has to keep both.
-    draft: { name: `withdrawal ${destination.key}`, fields: ['amount', 'from'], endsOnSubmit: true },
+    // The amount is in the unit of its account, so the draft has to keep both. During another payment it may be that one, typed again.
+    draft: { name: `withdrawal ${destination.key}`, fields: isHeldBack ? ['from'] : ['amount', 'from'], endsOnSubmit: true },
   });
   const from = data?.from;
   if (!from || !isAccount(from)) return null;
