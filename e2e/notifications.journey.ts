@@ -58,6 +58,10 @@ describe('push notifications', () => {
     await press(page.getByRole('button', { name: /^EURUSD/ }));
     await press(page.getByRole('button', { name: /^Close trade/ }));
     await page.getByRole('dialog', { name: /^Close trade/ }).waitFor();
+    await open('/1006/portfolio');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await press(page.getByRole('button', { name: /^Close trade/ }));
+    await page.getByRole('dialog', { name: /^Close trade/ }).waitFor();
     await open('/1006/portfolio?portfolio-page-type=history');
     await page.getByRole('tab', { name: 'History', selected: true }).waitFor();
     expect(await page.getByRole('dialog').count()).toBe(0);

@@ -40,6 +40,8 @@ function readPart(part: string): string {
 export class PendingLink {
   /** Emits for every new link. */
   readonly arrivals = new Subject<void>();
+  /** Number of links to the page that was open: each starts it anew, also with the same address. */
+  renewals = 0;
   #location: string | undefined;
   #hasUserLeft = false;
 
@@ -97,6 +99,7 @@ export function openArrivals(
       if (link.replace(/\?.*/, '') === pathname && renewed.has(routeNameAt(pathname))) {
         drafts.clearPage(pathname);
         scrollToTop();
+        links.renewals++;
         history.replace(link);
       }
       void push(link);
