@@ -78,8 +78,10 @@ describe('push notifications', () => {
     await page.waitForURL('/profile-details');
     await open('/trading-accounts?highlight-account-id=1007');
     await shown.getByText('500007').waitFor();
+    await press(page.locator('[data-ring]'));
+    await shown.getByText('Add new demo account').waitFor();
     await page.goBack();
-    await page.waitForURL('/profile-details');
+    await page.getByRole('button', { name: 'Log out' }).waitFor();
     await page.goBack();
     await shown.getByText('Add new demo account').waitFor();
   });

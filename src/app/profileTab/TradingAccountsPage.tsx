@@ -62,7 +62,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
   const memory = useService(PageMemory);
   // A message may have opened the page again since then.
-  const [swiped, setSwiped] = useState(memory.accountCard?.entry === history.state?.key ? memory.accountCard : undefined);
+  const [swiped, setSwiped] = useState(memory.accountCards.get(history.state?.key));
   // A message about an account may lead to the open page again.
   const [openedWith, setOpenedWith] = useState(params);
   if (params !== openedWith) {
@@ -119,8 +119,9 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           selectedId={shown?.id}
           onSelect={(account) => {
             if (account && !account.isArchived) accounts.select(account.id);
-            memory.accountCard = { id: account?.id, selectedId: accounts.selectedId.value, entry: history.state?.key };
-            setSwiped(memory.accountCard);
+            const card = { id: account?.id, selectedId: accounts.selectedId.value };
+            memory.accountCards.set(history.state?.key, card);
+            setSwiped(card);
           }}
           onOpenDetails={({ id }) => open(routes.accountDetails.location({ accountId: id }))}
           marginCallId={highlightTradingEventType === 'MarginCall' ? highlighted?.id : undefined}

@@ -6,10 +6,10 @@ export class PageMemory {
   /** Last category on the markets page; 0 = favourites. */
   marketsCategoryId: number | undefined;
   /**
-   * Card that the user has swiped to on the accounts page, at this entry of the browser's history. It can be an archived account,
-   * which is never selected.
+   * Cards that the user has swiped to on the accounts page, by the key of its entry in the browser's history. It can be an archived
+   * account, which is never selected.
    */
-  accountCard: { readonly id: string | undefined; readonly selectedId: string | undefined; readonly entry: unknown } | undefined;
+  readonly accountCards = new Map<unknown, { readonly id: string | undefined; readonly selectedId: string | undefined }>();
   /** Last category on the deposits page. */
   depositCategoryId: number | undefined;
 }
