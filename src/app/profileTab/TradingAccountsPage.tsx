@@ -63,12 +63,6 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const memory = useService(PageMemory);
   // A message may have opened the page again since then.
   const [swiped, setSwiped] = useState(memory.accountCards.get(history.state?.key));
-  // A message about an account may lead to the open page again.
-  const [openedWith, setOpenedWith] = useState(params);
-  if (params !== openedWith) {
-    setOpenedWith(params);
-    setSwiped(undefined);
-  }
   const shownId = swiped ? (swiped.selectedId === selectedId ? swiped.id : selectedId) : (highlighted?.id ?? selectedId);
   const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? list[0]);
   // The history follows in the background: the user may still be swiping.
