@@ -67,6 +67,8 @@ function stepBack(history: RouterHistory): void {
 export class AppNavigation implements Navigation {
   readonly history: RouterHistory;
   readonly overlays = new Overlays();
+  /** How often a page was opened anew in its own place. */
+  renewals = 0;
   /** Scroll positions by path. */
   places = new Map<string, Place>();
   readonly #handovers = new Map<number, unknown>();
@@ -193,6 +195,14 @@ export class AppNavigation implements Navigation {
 
   replace = (location: string, extra?: unknown): void => {
     this.history.replace(location, this.#keep(extra));
+  };
+
+  /** Opens the current page anew in its own place: otherwise Back would only show the same page again. */
+  renew = (location: string): void => {
+    this.history.replace(location);
+    this.renewals++;
+    this.#isOpened = true;
+    drafts.clearPage(this.path);
   };
 
   rename = (location: string): void => {

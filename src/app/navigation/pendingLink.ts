@@ -3,9 +3,7 @@ import { isWebAddress } from '../../core/routing/isWebAddress';
 import { routeNameAt } from '../../core/routing/routeNameAt';
 import { type RouteName, routes } from '../../core/routing/routes';
 import { urlOf } from '../../core/routing/urlOf';
-import { drafts } from '../../design/form/drafts';
 import { type AppNavigation, isPage } from './appNavigation';
-import { scrollToTop } from './place';
 
 const webPages = /^\/browser\/([^/]+)$/;
 
@@ -40,8 +38,6 @@ function readPart(part: string): string {
 export class PendingLink {
   /** Emits for every new link. */
   readonly arrivals = new Subject<void>();
-  /** Number of links to the page that was open: each starts it anew, also with the same address. */
-  renewals = 0;
   #location: string | undefined;
   #hasUserLeft = false;
 
@@ -85,7 +81,7 @@ const renewed: ReadonlySet<RouteName | undefined> = new Set(['portfolio', 'insig
 /** Opens a link that arrives while the app runs, on top of the current page. */
 export function openArrivals(
   links: PendingLink,
-  { history, push }: Pick<AppNavigation, 'history' | 'push'>,
+  { history, push, renew }: Pick<AppNavigation, 'history' | 'push' | 'renew'>,
   accessTo: (link: string) => LinkAccess,
 ): void {
   links.arrivals.subscribe(() => {
@@ -95,13 +91,7 @@ export function openArrivals(
     const access = accessTo(link);
     if (access === 'now') {
       links.take();
-      // In its place: otherwise Back would only show the same page again. It starts at its top, and without the sheet that was open.
-      if (link.replace(/\?.*/, '') === pathname && renewed.has(routeNameAt(pathname))) {
-        drafts.clearPage(pathname);
-        scrollToTop();
-        links.renewals++;
-        history.replace(link);
-      }
+      if (link.replace(/\?.*/, '') === pathname && renewed.has(routeNameAt(pathname))) renew(link);
       void push(link);
     }
     // Users who are signing in already go on with it.

@@ -43,11 +43,6 @@ export const presentPlace = (pressed: Element | undefined): Place => ({
   row: rowOf(pressed),
 });
 
-/** For a page that starts anew in its own place. */
-export function scrollToTop(): void {
-  for (const list of globalThis.document?.querySelectorAll(`[${attribute}]`) ?? []) list.scrollTop = 0;
-}
-
 function scrollTo([name, top]: readonly [string, number]): boolean {
   const list = listNamed(name);
   if (!list) return false;

@@ -45,7 +45,7 @@ function buildRoutes(parts: EntryParts) {
         );
         // Keyed by address: the same page with other parameters starts with a fresh state. `AddressedAccount` decides about accounts.
         return (
-          <Wrapper key={`${parts.pendingLink.renewals} ${entry.ofAccount ? href.replace(/^\/[^/]+/, '') : href}`}>
+          <Wrapper key={`${parts.navigation.renewals} ${entry.ofAccount ? href.replace(/^\/[^/]+/, '') : href}`}>
             {Frame ? <Frame accountId={String(params.accountId)}>{page}</Frame> : page}
           </Wrapper>
         );
