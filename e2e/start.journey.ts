@@ -6,12 +6,16 @@ import { press, touch } from './press';
 describe('the first start', () => {
   const person = usePerson();
 
-  it('shows the logo, then the start page', async () => {
+  it.each([375, 1280])('shows the logo, then the start page, in a window of %i pixels', async (width) => {
     const { page } = person;
+    await page.setViewportSize({ width, height: 812 });
     await page.clock.install();
     await page.clock.pauseAt(Date.now() + 1000);
     await page.goto('/');
-    await page.getByRole('img', { name: 'QRV' }).waitFor();
+    const logo = page.getByRole('img', { name: 'QRV' });
+    await logo.waitFor();
+    // If something covers it, the picture is empty and has a few hundred bytes.
+    expect((await logo.screenshot()).length).toBeGreaterThan(1000);
     await page.clock.resume();
     await page.getByRole('button', { name: 'Get started' }).waitFor();
     expect(await page.getByRole('button', { name: 'Sign in' }).isVisible()).toBe(true);
