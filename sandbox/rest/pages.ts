@@ -33,7 +33,7 @@ const outcomes = new Map<string, number>([
 
 /** Pages of external services and of the broker's sites: payment, portal, web site, support chat. */
 export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, verification }: World): void {
-  const show = ({ reply }: Call, title: string, body = '', status = 200): string => {
+  const show = ({ reply }: Call, title: string, body = '<p>A real broker shows its own page here.</p>', status = 200): string => {
     reply.code(status).type('text/html; charset=utf-8').headers(headers);
     return `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width,initial-scale=1"><title>${escaped(title)}</title><style>${style}</style><script>${tell}</script><main><h1>${escaped(title)}</h1>${body}</main></html>`;
   };
