@@ -53,7 +53,7 @@ describe('news', () => {
     expect(await article.getByRole('link').evaluateAll((links) => links.map((link) => `${link.getAttribute('rel')}`))).toEqual(
       Array(3).fill('noopener noreferrer'),
     );
-    await press(article.getByText('Do not click'));
+    await press(article.getByText('Read all reports'));
     const opening = context.waitForEvent('page');
     await press(article.getByRole('link', { name: 'gold' }));
     const site = await opening;
