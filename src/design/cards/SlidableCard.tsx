@@ -67,7 +67,6 @@ export function SlidableCard({ actions, children }: Props) {
           </button>
         ))}
       </div>
-      <i className={styles.end} />
     </div>
   );
 }

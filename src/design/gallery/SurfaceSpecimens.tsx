@@ -39,14 +39,16 @@ export function SurfaceSpecimens() {
             ]}
           />
         </Card>
-        <SlidableCard
-          actions={[
-            { label: 'Alert', icon: 'bell', onPress: press },
-            { label: 'Favourite', icon: 'star', tone: 'favorite', onPress: press },
-          ]}
-        >
-          <ListRow title="EURUSD" subtitle="Push me aside" end="1.08422" />
-        </SlidableCard>
+        <Card hasNoPadding>
+          <SlidableCard
+            actions={[
+              { label: 'Alert', icon: 'bell', onPress: press },
+              { label: 'Favourite', icon: 'star', tone: 'favorite', onPress: press },
+            ]}
+          >
+            <ListRow title="EURUSD" subtitle="Push me aside" end="1.08422" />
+          </SlidableCard>
+        </Card>
         <Card>
           <StatusSteps
             steps={[
