@@ -53,15 +53,7 @@ export function ChatSheet({ start, onGone }: Props) {
           isClearable
           {...form.field('name')}
         />
-        <TextField
-          label={t('chat_form_email')}
-          type="email"
-          inputMode="email"
-          autoComplete="email"
-          enterKeyHint="go"
-          isClearable
-          {...form.field('email')}
-        />
+        <TextField label={t('chat_form_email')} type="email" autoComplete="email" enterKeyHint="go" isClearable {...form.field('email')} />
         <SubmitButton icon="chat" isBusy={form.isBusy}>
           {t('profile_talk')}
         </SubmitButton>

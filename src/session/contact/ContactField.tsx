@@ -53,7 +53,6 @@ export function ContactField({ form, isDisabled, isCountryFixed, enterKeyHint, i
     <TextField
       label={t('chat_form_email')}
       type="email"
-      inputMode="email"
       autoComplete={isNew ? 'email' : 'username'}
       enterKeyHint={enterKeyHint}
       isDisabled={isDisabled}
