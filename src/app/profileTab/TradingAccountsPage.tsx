@@ -7,6 +7,7 @@ import { AccountsService } from '../../accounts/model/accountsService';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
+import { entryKey } from '../../core/routing/routerInternals';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { PageMemory } from '../../core/state/pageMemory';
@@ -62,7 +63,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
   const memory = useService(PageMemory);
   // A message may have opened the page again since then.
-  const [swiped, setSwiped] = useState(memory.accountCards.get(history.state?.key));
+  const [swiped, setSwiped] = useState(memory.accountCards.get(entryKey(history.state)));
   const shownId = swiped ? (swiped.selectedId === selectedId ? swiped.id : selectedId) : (highlighted?.id ?? selectedId);
   const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? list[0]);
   // The history follows in the background: the user may still be swiping.
@@ -114,7 +115,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
           onSelect={(account) => {
             if (account && !account.isArchived) accounts.select(account.id);
             const card = { id: account?.id, selectedId: accounts.selectedId.value };
-            memory.accountCards.set(history.state?.key, card);
+            memory.accountCards.set(entryKey(history.state), card);
             setSwiped(card);
           }}
           onOpenDetails={({ id }) => open(routes.accountDetails.location({ accountId: id }))}

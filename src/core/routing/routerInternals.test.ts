@@ -1,14 +1,18 @@
 // @vitest-environment happy-dom
 import { createBrowserHistory, createMemoryHistory, createRootRoute, createRoute, createRouter } from '@tanstack/react-router';
 import { expect, it, vi } from 'vitest';
-import { historyIndex, onPageChange, routeAt, silentHistory } from './routerInternals';
+import { entryKey, historyIndex, onPageChange, routeAt, silentHistory } from './routerInternals';
 
-it('the router numbers history entries, and does not notice silent changes', () => {
+it('the router numbers and names history entries, and does not notice silent changes', () => {
   const history = createBrowserHistory();
   const start = historyIndex(history.location.state) ?? Number.NaN;
   history.push('/next');
   history.flush();
   expect([historyIndex(history.location.state), historyIndex(window.history.state)]).toEqual([start + 1, start + 1]);
+  const key = entryKey(window.history.state);
+  history.replace('/next');
+  history.flush();
+  expect(entryKey(window.history.state)).not.toBe(key);
 
   const onChange = vi.fn();
   history.subscribe(onChange);

@@ -6,6 +6,9 @@ import type { AnyRoute, AnyRouter } from '@tanstack/react-router';
 /** Index of an entry in the browser's history, stored in its state. */
 export const historyIndex = (state: unknown): number | undefined => (state as { __TSR_index?: number } | null)?.__TSR_index;
 
+/** Identifies an entry in the browser's history. A page that is opened again has a new one, also in its own place. */
+export const entryKey = (state: unknown): string | undefined => (state as { __TSR_key?: string } | null)?.__TSR_key;
+
 /** The browser's own methods. Those of `window.history` are patched by the router and open a page. */
 export const silentHistory = {
   push: (state: unknown): void => History.prototype.pushState.call(history, state, ''),

@@ -9,7 +9,7 @@ export class PageMemory {
    * Cards that the user has swiped to on the accounts page, by the key of its entry in the browser's history. It can be an archived
    * account, which is never selected.
    */
-  readonly accountCards = new Map<unknown, { readonly id: string | undefined; readonly selectedId: string | undefined }>();
+  readonly accountCards = new Map<string | undefined, { readonly id: string | undefined; readonly selectedId: string | undefined }>();
   /** Last category on the deposits page. */
   depositCategoryId: number | undefined;
 }

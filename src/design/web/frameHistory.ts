@@ -1,10 +1,8 @@
-import { silentHistory } from '../../core/routing/routerInternals';
+import { entryKey, silentHistory } from '../../core/routing/routerInternals';
 import { addEntryAbove, returnSilently } from '../layers/backButton';
 
 /** Browsers keep 50 to 100 entries and drop the app's own first. Payment pages add about ten. */
 const mostEntries = 30;
-
-const keyOf = (state: unknown): unknown => (state as { __TSR_key?: string } | null)?.__TSR_key;
 
 /**
  * The history entries that the pages of a frame add. The back button would step through them inside the frame, and without
@@ -65,6 +63,6 @@ export class FrameHistory {
 
   /** The app has opened no other page. */
   get #isCurrent(): boolean {
-    return history.state === null || keyOf(history.state) === keyOf(this.#state);
+    return history.state === null || entryKey(history.state) === entryKey(this.#state);
   }
 }
