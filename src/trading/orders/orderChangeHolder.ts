@@ -65,21 +65,18 @@ const fieldsOf = (order: TradeRecord, terms: OrderTerms): ChangeableFields => ({
 /** What a level says while it is off does not count. */
 const textOf = (field: string | LevelInput): string => (typeof field === 'string' ? field : field.isOn ? field.text : 'off');
 
-/** "1.3" is the same as "1.30000". */
-function isSame(a: string | LevelInput, b: string | LevelInput): boolean {
-  const [one, other] = [a, b].map((field) => parseDecimal(textOf(field))?.toString() ?? textOf(field));
-  return one === other;
-}
+/** The same for "1.3" and "1.30000". */
+const meaningOf = (field: string | LevelInput): string => parseDecimal(textOf(field))?.toString() ?? textOf(field);
 
 /** An untouched field takes the broker's new value. One that was typed stays, also as "1.3" for "1.30000": the user may be typing on. */
 const follow = <Field extends string | LevelInput>(field: Field, before: Field, now: Field): Field =>
-  textOf(field) === textOf(before) && !isSame(before, now) ? now : field;
+  textOf(field) === textOf(before) && textOf(before) !== textOf(now) ? now : field;
 
 /** The fields that differ from the broker's values, valid or not. */
 export function touchedFields(entries: OrderEntries): Partial<ChangeableFields> | undefined {
   if (!entries.opened) return undefined;
   const before = fieldsOf(entries.opened, entries.terms);
-  const touched = keysOf(before).filter((name) => !isSame(entries[name], before[name]));
+  const touched = keysOf(before).filter((name) => meaningOf(entries[name]) !== meaningOf(before[name]));
   return touched.length > 0 ? Object.fromEntries(touched.map((name) => [name, entries[name]])) : undefined;
 }
 
