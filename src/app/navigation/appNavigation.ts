@@ -199,6 +199,8 @@ export class AppNavigation implements Navigation {
 
   /** Opens the current page anew in its own place: otherwise Back would only show the same page again. */
   renew = (location: string): void => {
+    this.overlays.cover(this.#index);
+    this.overlays.leave();
     this.history.replace(location);
     this.renewals++;
     this.#isOpened = true;

@@ -92,7 +92,7 @@ export function openArrivals(
     if (access === 'now') {
       links.take();
       if (link.replace(/\?.*/, '') === pathname && renewed.has(routeNameAt(pathname))) renew(link);
-      void push(link);
+      else void push(link);
     }
     // Users who are signing in already go on with it.
     if (access === 'afterSignIn' && pathname === routes.start.location()) void push(routes.login.location());
