@@ -3,6 +3,7 @@ import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
+import { guardSecondTap } from '../layers/guardSecondTap';
 import { SpokenText } from '../text/SpokenText';
 import { correctText } from '../typing/correctText';
 import { keepFocus } from '../typing/keepFocus';
@@ -156,7 +157,8 @@ export function NumericStepperField({
       />
       {after && <div className={styles.after}>{after}</div>}
       {error ? (
-        <p id={`${id}-error`} className={styles.error} aria-hidden="true">
+        // It moves other controls: the next of several quick steps would press one of them.
+        <p ref={guardSecondTap} id={`${id}-error`} className={styles.error} aria-hidden="true">
           {error}
         </p>
       ) : (

@@ -24,7 +24,10 @@ export function guardNew(element: Element | null | undefined): void {
   element?.animate?.({ pointerEvents: ['none', 'none'] }, noticeTime);
 }
 
-/** Call it when a page changes, or a layer opens or closes: the second tap of a double tap must not hit what is there now. */
+/**
+ * Call it when a page changes, a layer opens or closes, or controls move: the second tap of a double tap must not hit what is there
+ * now.
+ */
 export function guardSecondTap(): void {
   until = Number.POSITIVE_INFINITY;
   // Slow phones show the change later.

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect } from 'react';
+import { useEffect } from 'react';
 import type { TradingAccount } from '../../accounts/model/account';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
@@ -14,7 +14,6 @@ import { NumericStepperField } from '../../design/fields/NumericStepperField';
 import { Form } from '../../design/form/Form';
 import { useDraft } from '../../design/form/useDraft';
 import { Icon } from '../../design/icons/Icon';
-import { guardSecondTap } from '../../design/layers/guardSecondTap';
 import { Screen } from '../../design/page/Screen';
 import { useTexts } from '../../l10n/useTexts';
 import { SupportChatButton } from '../../platform/supportChat/SupportChatButton';
@@ -133,9 +132,6 @@ function Editing({ account, symbol, edit, entries, opened, onBack, onLeave }: Ed
     onType: (field, text) => field !== 'quantity' && edit.add({ type: `${names[field]}Changed`, text }),
     send: () => edit.send({ type: isPending ? 'EditButton' : 'EditButtonTradeEditEvent' }),
   });
-  const isWrong = (field: 'pendingPrice' | 'takeProfit'): boolean => control.field(field).error !== undefined;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an error that comes or goes moves what is below, and the next quick step would switch a level off
-  useLayoutEffect(guardSecondTap, [isWrong('pendingPrice'), isWrong('takeProfit')]);
   const canModify = !account.readOnly && entries.marketOpen && changeOf(entries) !== undefined;
 
   const section = (level: Level) => (
