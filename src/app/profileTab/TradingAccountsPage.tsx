@@ -62,7 +62,7 @@ export function TradingAccountsPage({ params }: PageProps<typeof routes.tradingA
   const { highlightAccountId, highlightTradingEventType } = params;
   const highlighted = list.find(({ id, number }) => id === highlightAccountId || number === highlightAccountId);
   const memory = useService(PageMemory);
-  // A message may have opened the page again since then.
+  // For each time that the page is in the history: a message may have opened it again.
   const [swiped, setSwiped] = useState(memory.accountCards.get(entryKey(history.state)));
   const shownId = swiped ? (swiped.selectedId === selectedId ? swiped.id : selectedId) : (highlighted?.id ?? selectedId);
   const shown = shownId === undefined ? undefined : (accounts.find(shownId) ?? list[0]);

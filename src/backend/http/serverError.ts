@@ -42,7 +42,7 @@ export function readServerError(body: unknown): ServerError | undefined {
   const errors = new Map(fields.map(([field, error]) => [field, readFieldError(error)]));
   const message = readMessage(source.message, source.messageLocalization);
   const traceId = text(source.traceId);
-  // It repeats the message of a field, and the values are only there.
+  // The message of the call often repeats that of a field, and only there are its values.
   const repeated = [...errors.values()].find((each) => each.message.l10NKey === message.l10NKey);
   const args = message.l10NKey === 'api_internal_server_error' ? [traceId ?? ''] : repeated?.message.args;
   return {

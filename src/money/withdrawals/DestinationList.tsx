@@ -19,7 +19,7 @@ export function DestinationList({ destinations, isDisabled, onChoose }: Props) {
     <Card hasNoPadding>
       {destinations.map((destination, index) => (
         <ListRow
-          // biome-ignore lint/suspicious/noArrayIndexKey: two accounts at one bank have the same key
+          // biome-ignore lint/suspicious/noArrayIndexKey: a broker may list two of a kind, which have the same key
           key={index}
           start={<IconTile icon={destinationIcon(destination)} />}
           title={message(destination.title)}

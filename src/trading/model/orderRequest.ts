@@ -107,7 +107,7 @@ export function readOrderRequest(json: JsonObject): OrderRequest {
   }
   const orderId = required(json.orderId, 'int');
   if (type === 'remove') return { type, symbol, orderId };
-  // Earlier versions have not written the volume.
+  // Earlier versions did not write the volume.
   if (type === 'close') return { type, symbol, orderId, volume: readDecimal(json.volume ?? json.rest), rest: readDecimal(json.rest) };
   if (type !== 'modify') throw new RequiredCastException(`${type} is no request for an order`);
   const { price, stopLoss, takeProfit } = json;
