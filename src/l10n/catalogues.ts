@@ -6,7 +6,7 @@ const asked = new Map<string, Promise<CatalogueTexts>>();
 
 async function load(name: string): Promise<CatalogueTexts> {
   const response = await fetch(addresses[`./messages/${name}.json`] ?? '', { signal: AbortSignal.timeout(timeLimit) });
-  if (!response.ok) throw new Error(`The catalogue ${name} is answered with ${response.status}`);
+  if (!response.ok) throw new Error(`The catalogue ${name} cannot be loaded: ${response.status}`);
   return response.json();
 }
 

@@ -29,7 +29,7 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
 
   useEffect(() => {
     if (isAddress) log.warning('No page has this address', 'PageFailure');
-    else if (isMissing) log.exception('The code of a page cannot be had', error, 'PageFailure');
+    else if (isMissing) log.exception('The code of a page cannot be loaded', error, 'PageFailure');
     else log.critical('A page broke', error, 'PageFailure');
   }, [isAddress, isMissing, error, log]);
 

@@ -44,7 +44,7 @@ async function findNewPage(): Promise<{ readonly page: Response; readonly entry:
     (signal) => fetch('/', { cache: 'no-store', signal }),
     () => new Error('The server does not answer'),
   );
-  if (!page.ok) throw new Error(`The app is answered with ${page.status}`);
+  if (!page.ok) throw new Error(`The server answers with ${page.status}`);
   const entry = entryOf(new DOMParser().parseFromString(await page.clone().text(), 'text/html'));
   return entry === undefined || entry === entryOf(document) ? undefined : { page, entry };
 }

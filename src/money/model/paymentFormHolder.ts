@@ -184,7 +184,7 @@ export abstract class PaymentFormHolder<
       this.changeData({ limits, failure: undefined });
       this.#convert();
     } catch (failure) {
-      this.log.exception('The limits cannot be had', failure, kind);
+      this.log.exception('The limits cannot be loaded', failure, kind);
       // Keeps the previous limits: the broker checks the amount again.
       if (isStill() && !this.state.data?.limits) this.changeData({ failure });
     }
