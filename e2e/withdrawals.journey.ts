@@ -164,8 +164,10 @@ describe('withdrawals', () => {
 
   it.each([
     ['12', ''],
+    ['1', ''],
+    ['', ''],
     ['13', '1,350'],
-  ])('a form in which %s stands when a slow payment of 12 is accepted has "%s" after typing on and a reload', async (typed, left) => {
+  ])('a form in which "%s" stands when a slow payment of 12 is accepted has "%s" after typing on and a reload', async (typed, left) => {
     const { page, steer } = person;
     await signIn(page);
     await openWithdrawals(page);

@@ -35,9 +35,10 @@ export function PaymentFormPage<Values>({ title, payment, form, amount, from, to
   const kyc = useService(KYCService);
   const user = useValue(useService(UserService).user);
   const { acceptedLate } = useService(Payments);
-  // Some users type a slow payment again and tap until the button reacts.
+  // Some users type a slow payment again and tap until the button reacts. They may have begun only, or be about to.
   const empty = useEffectEvent(({ body }: Payment) => {
-    if (amountOf(payment).toFixed() !== body.amount) return;
+    const typed = amountOf(payment);
+    if (typed.gt(0) && !String(body.amount).startsWith(typed.toFixed())) return;
     amount.onChange('');
     // Digits that were still to come would be an amount of their own.
     if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
