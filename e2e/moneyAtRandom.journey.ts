@@ -288,7 +288,6 @@ describe('random money movements', () => {
 
     for (let round = 0; round < rounds; round++) {
       startRound(round);
-      await fillWithdrawal(page, 12);
       const before = await countPayments();
       const steps: string[] = [];
       /** What the page says about the payments of this form, and how many it may have made then. */
@@ -304,6 +303,8 @@ describe('random money movements', () => {
       };
       const confirm = page.getByRole('button', { name: 'Confirm', exact: true });
       do {
+        // The form is empty after a payment that was accepted before.
+        await fillWithdrawal(page, 12);
         const fault = oneOf(...(equal as readonly [FaultName]));
         for (const each of faults[fault]) await steer('faults', each);
         await confirm.press('Enter');

@@ -122,6 +122,8 @@ export abstract class PaymentFormHolder<
     const isOpen = outcome.state === 'unclear' || outcome.acceptedBefore !== undefined;
     const others = this.state.data?.ended.filter((each) => !isSame(each)) ?? [];
     this.changeData({ ended: isOpen ? [...others, outcome] : others });
+    // Who taps until something happens would pay again.
+    if (outcome.acceptedBefore) this.changeAmount('');
     if (outcome.failure !== undefined && !isOutcomeUnknown(outcome.failure)) throw paymentFailure(outcome);
     if ('answer' in outcome && !isOpen) return outcome.answer;
     throw new SubmitCancelled();

@@ -162,6 +162,15 @@ it('names every payment that may have been made, and repeats one with the id tha
   expect(await submit('50', 'refused', new Error('no'))).toEqual(['50', '40']);
 });
 
+it('empties the amount if the payment was accepted before, so that another tap does not pay again', async () => {
+  const { holder, enter, services, seen } = await opened();
+  const outcome = { state: 'accepted', acceptedBefore: new Date() };
+  vi.mocked(services.payments.confirm).mockImplementationOnce(async ({ payment }) => ({ payment, ...outcome }) as never);
+  await enter('50');
+  await holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch(() => undefined);
+  expect(seen()[1]).toBe('');
+});
+
 /** The user has seen that 90 of the 100 will arrive, and has left the form open since. */
 async function openedWithOldRate() {
   const form = await opened();
