@@ -86,6 +86,18 @@ describe('AppNavigation', () => {
     expect(navigation.history.canGoBack()).toBe(false);
   });
 
+  it('closes a page as usual after the browser has gone back past a tab', async () => {
+    const navigation = start('/1001/markets');
+    for (const page of ['/1001/markets/EURUSD', '/1001/portfolio/1/edit']) void navigation.push(page);
+    navigation.openTab('/insights');
+    navigation.history.back();
+    const result = navigation.push('/update');
+    navigation.pop('th');
+    expect(await result).toBe('th');
+    navigation.pop();
+    expect([path(navigation), navigation.history.canGoBack()]).toEqual(['/1001/markets', false]);
+  });
+
   it('shows the details of an error above the page, and the chat above both', () => {
     const navigation = start('/login');
     void navigation.push('/error', { error: 'the failure' });

@@ -77,7 +77,7 @@ export class AppNavigation implements Navigation {
   #isReturn = false;
   #isOpened = false;
   #isMoved = false;
-  /** History entries below this index cannot be reached any more. */
+  /** The app does not go back to history entries below this index. */
   #floor: number;
   /** By index; sparse, because earlier runs have entries too. */
   #entries: Entry[] = [];
@@ -103,6 +103,8 @@ export class AppNavigation implements Navigation {
       }
       this.#isOpened = action.type === 'PUSH';
       this.#isReturn = action.type !== 'PUSH' && action.type !== 'REPLACE';
+      // The phone's back button has led further: there, the app's own does so, too.
+      if (this.#index < this.#floor) this.#floor = 0;
       const entry = this.#entry();
       entry.path = history.location.pathname;
       if (!this.#isReturn) entry.isForeign = false;
