@@ -8,6 +8,7 @@ export const fakeNavigation = () =>
     isReturn: false,
     isOpened: true,
     reset: vi.fn(),
+    openTab: vi.fn(),
     restart: vi.fn(),
     push: vi.fn(async () => undefined),
     replace: vi.fn(),

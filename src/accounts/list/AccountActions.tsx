@@ -62,7 +62,7 @@ export function AccountActions({ account, onSelect }: Props) {
   const open = (location: string, isTrading: boolean): void => {
     if (isTrading) {
       onSelect(account.id);
-      navigation.reset(location);
+      navigation.openTab(location);
     } else void navigation.push(location);
   };
   return (

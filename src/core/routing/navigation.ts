@@ -10,6 +10,8 @@ export interface Navigation {
   readonly isOpened: boolean;
   /** Opens a page without a way back to the previous ones. */
   reset(location: string, extra?: unknown): void;
+  /** Opens the first page of a tab, or goes back to it if it is below the current page. */
+  openTab(location: string): void;
   /** Opens a page in place of all others. The phone's back button then leaves the app instead of returning to forms that are done. */
   restart(location: string): void;
   /** Opens a page on top of the current one. Resolves with its result when it closes. */

@@ -61,7 +61,7 @@ export function PortfolioPage({ params }: PageProps<typeof routes.portfolio>) {
       symbolToShow={kind === portfolioPageType ? symbolToShow : undefined}
       onOpen={open}
       onEnd={ending.ask}
-      onTrade={() => navigation.reset(routes.markets.location({ accountId: account.id }))}
+      onTrade={() => navigation.openTab(routes.markets.location({ accountId: account.id }))}
     />
   );
   const contents: Readonly<Record<PortfolioPageType, ReactNode>> = {
