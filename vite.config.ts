@@ -32,6 +32,8 @@ export default defineConfig({
     // As the README says. Safari 16.4 is the first one that can scale pictures in a worker. On phones, CSS needs other prefixes.
     target: ['safari16.4', 'ios16.4', 'chrome111', 'firefox121'],
     manifest: 'manifest.json',
+    /** Most packages ask for their licence text in every copy. */
+    license: { fileName: 'licenses.md' },
     chunkSizeWarningLimit: 1000,
     reportCompressedSize: false,
   },
