@@ -122,8 +122,10 @@ export const platform: Feature = {
   },
 
   whenStarted: (container) => container.get(SettingsSync).run(),
-  // Otherwise the browser may delete the session when space runs short. A refusal changes nothing.
-  whenAuthorized: () => void navigator.storage?.persist?.().catch(() => undefined),
+  // Otherwise the browser may delete the session when space runs short. A refusal changes nothing. Firefox would ask the user each time.
+  whenAuthorized: () => {
+    if (!navigator.userAgent.includes('Firefox/')) navigator.storage?.persist?.().catch(() => undefined);
+  },
   // A sign-in may take a while: its first page should know the latest configuration.
   whenLocked: (container) => container.get(RemoteConfiguration).ask(),
   whenResumed: (container) => container.get(RemoteConfiguration).ask(),
