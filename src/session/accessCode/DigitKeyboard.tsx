@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { classes } from '../../design/classes';
 import { Icon } from '../../design/icons/Icon';
 import { openModals } from '../../design/openModals';
@@ -40,6 +40,7 @@ const isTaken = ({ target }: KeyboardEvent, own: HTMLInputElement | null): boole
 export function DigitKeyboard({ label, onKey, onExit, isFull = false }: Props) {
   const { t } = useTexts();
   const field = useRef<HTMLInputElement>(null);
+  const [hasFocus, setHasFocus] = useState(false);
   // Screen readers on computers pass digits on only to a field.
   useAutoFocus(field, matchMedia('(hover: hover)').matches && openModals.value.length === 0);
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
@@ -62,8 +63,10 @@ export function DigitKeyboard({ label, onKey, onExit, isFull = false }: Props) {
       <input
         ref={field}
         className={spoken.text}
-        // Screen readers do not say what is typed here.
-        type="password"
+        // Screen readers do not say what is typed into a password. When one gets the focus, Firefox covers the keys with its passwords.
+        type={hasFocus ? 'password' : 'text'}
+        onFocus={() => setHasFocus(true)}
+        onBlur={() => setHasFocus(false)}
         // Browsers neither fill nor save such a code.
         autoComplete="one-time-code"
         inputMode="none"
