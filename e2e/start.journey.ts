@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { accessibilityFaults } from './accessibilityFaults';
 import { usePerson } from './browser';
 import { press, touch } from './press';
+import { alex } from './steps';
 
 describe('the first start', () => {
   const person = usePerson();
@@ -101,6 +102,25 @@ describe('the first start', () => {
     const box = await page.getByRole('button', { name: 'Get started' }).boundingBox();
     expect(box?.width).toBeLessThan(480);
     expect(box?.x).toBeGreaterThan(380);
+  });
+});
+
+describe.each([
+  ['computer', { viewport: { width: 1280, height: 900 }, hasTouch: false, isMobile: false }, { width: 1280, height: 700 }],
+  ['tablet', { viewport: { width: 768, height: 1024 } }, { width: 1024, height: 768 }],
+])('the first start on a %s', (_, options, lowerWindow) => {
+  const person = usePerson(options);
+
+  it('leads to the tabs, also if the window gets lower while something is typed', async () => {
+    const { page } = person;
+    await page.goto('/login?login-type=email');
+    await page.getByLabel('Your Email').fill(alex.email);
+    await page.getByLabel('Password', { exact: true }).fill(alex.password);
+    await page.setViewportSize(lowerWindow);
+    await page.keyboard.press('Enter');
+    await page.getByRole('textbox', { name: 'Set a new code' }).waitFor({ state: 'attached' });
+    await page.keyboard.type('123456123456', { delay: 50 });
+    await page.getByRole('link', { name: 'Portfolio' }).waitFor();
   });
 });
 

@@ -24,18 +24,25 @@ const isTyping = (): boolean => document.activeElement?.matches('input:not([type
 export function followScreenSize(app: HTMLElement): () => void {
   const { style } = document.documentElement;
   const view = window.visualViewport;
+  /** Of the window, because the app is as wide on a tablet that is turned. */
   let lastWidth = 0;
   let lastHeight = 0;
+  /** On computers, only the user makes the window lower. */
+  const hasScreenKeyboard = matchMedia('(pointer: coarse)');
+  const isKeyboardOpen = (): boolean => hasScreenKeyboard.matches && isTyping() && app.clientHeight < lastHeight;
 
   const resize = (): void => {
     const { clientWidth, clientHeight } = app;
+    const windowWidth = document.documentElement.clientWidth;
     // Only the keyboard has opened: the scale factors must not change.
-    if (clientWidth === lastWidth && clientHeight < lastHeight && isTyping()) return;
-    [lastWidth, lastHeight] = [clientWidth, clientHeight];
+    if (windowWidth === lastWidth && isKeyboardOpen()) return;
+    [lastWidth, lastHeight] = [windowWidth, clientHeight];
     const { width, height, text } = scaleFactors(clientWidth, clientHeight);
     style.setProperty('--w', width.toFixed(3));
     style.setProperty('--h', height.toFixed(3));
     style.setProperty('--t', text.toFixed(3));
+    // The device was turned while a field had the focus: it looked as if the keyboard had opened.
+    document.documentElement.removeAttribute('data-keyboard');
   };
   let covered = 0;
   const measure = (): number => Math.max(0, Math.floor(window.innerHeight - (view?.height ?? window.innerHeight)));
@@ -46,7 +53,7 @@ export function followScreenSize(app: HTMLElement): () => void {
     style.setProperty('--keyboard', `${covered}px`);
     style.setProperty('--view-top', `${covered > 0 ? Math.round(view.offsetTop) : 0}px`);
     // Hides navigation elements while the keyboard is open.
-    document.documentElement.toggleAttribute('data-keyboard', isTyping() && app.clientHeight < lastHeight);
+    document.documentElement.toggleAttribute('data-keyboard', isKeyboardOpen());
     if (isTyping()) document.activeElement?.scrollIntoView({ block: 'nearest' });
   };
   // Apps on an iPhone's home screen hear of the keyboard's end before it can be measured, or not at all.
