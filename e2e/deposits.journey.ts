@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, describe, expect, it } from 'vitest';
 import { type Person, usePerson } from './browser';
-import { press } from './press';
+import { press, touch } from './press';
 import { alex, signIn, typeCode } from './steps';
 
 interface Books {
@@ -62,6 +62,12 @@ describe('deposits', () => {
     await press(page.getByRole('button', { name: 'Deposit amount can’t be more than $5,000' }));
     await press(page.getByRole('button', { name: '$200', exact: true }));
     await press(confirm(page), { times: 2 });
+    await payment(page).getByRole('button', { name: 'Pay', exact: true }).waitFor();
+    // Beside the column, where a press closes only sheets.
+    await page.setViewportSize({ width: 1280, height: 812 });
+    await page.waitForTimeout(500);
+    await touch(page, { x: 100, y: 400 });
+    await page.setViewportSize({ width: 375, height: 812 });
     await press(payment(page).getByRole('button', { name: 'Pay', exact: true }));
     await page.getByText('Deposit completed').waitFor();
     await close(person);
