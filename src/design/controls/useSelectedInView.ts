@@ -1,6 +1,9 @@
 import { type RefObject, useEffect, useRef } from 'react';
 
-/** Keeps the selected option of a horizontally scrolling strip in its middle. The strip has to be positioned. */
+/**
+ * Keeps the selected option of a horizontally scrolling strip in its middle, and lets any mouse wheel scroll it. The strip has to be
+ * positioned.
+ */
 export function useSelectedInView<Strip extends HTMLElement>(selected: string | number, count: number): RefObject<Strip | null> {
   const strip = useRef<Strip>(null);
   const isPlaced = useRef(false);
@@ -14,5 +17,17 @@ export function useSelectedInView<Strip extends HTMLElement>(selected: string | 
     element.scrollTo?.({ left: middle, behavior: isPlaced.current ? 'smooth' : 'instant' });
     isPlaced.current = true;
   }, [selected, count]);
+
+  useEffect(() => {
+    const element = strip.current;
+    // Most mouse wheels turn only up and down.
+    const turn = (event: WheelEvent): void => {
+      if (!element || element.scrollWidth <= element.clientWidth || event.deltaX !== 0 || event.ctrlKey) return;
+      event.preventDefault();
+      element.scrollLeft += getComputedStyle(element).direction === 'rtl' ? -event.deltaY : event.deltaY;
+    };
+    element?.addEventListener('wheel', turn, { passive: false });
+    return () => element?.removeEventListener('wheel', turn);
+  }, []);
   return strip;
 }
