@@ -83,7 +83,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
       return;
     }
     const behind = content.length - at;
-    const digits = latinDigits(content).trimStart();
+    // Phones copy numbers from the contacts with an invisible mark in front.
+    const digits = latinDigits(content).replace(/^[^\d+]+/, '');
     const isPasted = content.length > text.length + 1;
     // In front of a number, a plus or zero that was added says nothing about its country.
     const raw = behind === 0 || isPasted ? digits.replace(/^00/, '+') : digits.replace('+', '');
