@@ -24,7 +24,7 @@ const tell = ({ steer }: Person, news: News) => steer('notifications', news);
 /** Waits until this phone receives the user's messages. */
 const reached = (page: Page) =>
   Promise.all([
-    page.waitForRequest(/push\/messages/),
+    page.waitForResponse(/push\/messages/),
     page.waitForResponse((response) => response.request().method() === 'PUT' && response.request().postData() === '{"enabled":true}'),
   ]);
 
