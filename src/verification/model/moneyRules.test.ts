@@ -28,6 +28,7 @@ it.each([
   ['account_not_verified', 'rejected', 'payment_system_unverified_chineese_user_warning', 'kyc'],
   ['account_not_verified', 'processing', 'payment_documents_in_review', undefined],
   ['account_not_verified', 'approved', 'payment_documents_in_review', undefined],
+  ['account_not_verified', 'disabled', 'payment_system_no_psp_warning', undefined],
   ['account_not_verified', 'approved', 'payment_system_unverified_chineese_user_warning', 'payment', 'absent'],
   ['insufficient_funds', 'approved', 'payment_system_no_psp_warning', undefined],
   [undefined, 'pending', 'payment_system_no_psp_warning', 'kyc'],

@@ -65,7 +65,8 @@ type Payer = Pick<User, 'statusNumber' | 'bankCardStatus'>;
 /** Reason of a refused deposit, from the broker's code. */
 export function refusedDepositNotice(reason: string | undefined, user: Payer | undefined): MoneyNotice {
   if (reason === 'restricted') return { text: 'deposit_last_liveness_failed_message' };
-  const isUnverified = reason === 'account_not_verified';
+  // Disabled users have no documents in review.
+  const isUnverified = reason === 'account_not_verified' && user?.statusNumber !== 'disabled';
   const { text } = isUnverified ? onlyVerified : noPaymentSystems;
   if (needsApproval(user)) return { text, step: verify };
   // The broker knows the user: what it misses is their bank card.
@@ -99,11 +100,11 @@ export function withdrawalNotice(user: Payer | undefined): MoneyNotice {
   return { title: 'payment_verification_verify_user_title', text: 'payment_verification_verify_user_message', step: verify };
 }
 
-/** After the documents were sent there is nothing left to do but wait. */
-export const unverifiedNotice = (kind: 'withdraw' | 'transfer', user: Asked | undefined): MoneyNotice => ({
-  text: `${kind}_not_allowed_for_non_approved_account`,
-  ...(needsApproval(user) ? { step: verify } : { tone: 'pending' }),
-});
+/** After the documents were sent there is nothing left to do but wait. Waiting does not help disabled users. */
+export function unverifiedNotice(kind: 'withdraw' | 'transfer', user: Asked | undefined): MoneyNotice {
+  if (user?.statusNumber === 'disabled') return { text: `${kind}_not_allowed_warning_message` };
+  return { text: `${kind}_not_allowed_for_non_approved_account`, ...(needsApproval(user) ? { step: verify } : { tone: 'pending' }) };
+}
 
 /** Shown without asking the broker, which would refuse as well. */
 export const transferNotice = (user: Asked | undefined): MoneyNotice | undefined =>
