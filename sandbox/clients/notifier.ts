@@ -49,7 +49,8 @@ export class Notifier {
       return;
     }
     const content = `${what[kind]}: ${trade?.lots.toFixed() ?? ''} ${trade?.symbol ?? ''} on account ${account.number}.`;
-    this.tell(account.clientId, { source: 'Trading', content, link: `/${account.id}/portfolio`, account });
+    const closed = trade && kind !== 'filled' ? `/history/${trade.id}` : '';
+    this.tell(account.clientId, { source: 'Trading', content, link: `/${account.id}/portfolio${closed}`, account });
   };
 }
 
