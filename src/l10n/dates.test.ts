@@ -34,7 +34,7 @@ it.each<[string, DateStyle, string]>([
 it('formats recent times relatively and older ones as a date', () => {
   const now = new Date(2024, 2, 5, 12);
   const before = (seconds: number) => formatAge(new Date(now.getTime() - seconds * 1000), now, 1, 'date');
-  const ages = [-300, 0, 300, 7199, 86_400, 86_401].map(before);
+  const ages = [-300, 59, 300, 7199, 86_400, 86_401].map(before);
   expect(ages).toEqual(['now', 'now', '5 minutes ago', '1 hour ago', 'yesterday', '04.03.2024']);
   const early = new Date(2024, 2, 5, 8);
   const late = (hour: number) => formatAge(new Date(2024, 2, 3, hour), early, 3, 'date');

@@ -82,7 +82,8 @@ export function formatAge(date: Date, now: Date, days: number, style: DateStyle)
   const tag = localeLanguageTag(formatLocale());
   const format = relativeFormats.get(tag) ?? new Intl.RelativeTimeFormat(tag, { numeric: 'auto' });
   relativeFormats.set(tag, format);
-  const [unit, length] = units.find(([, length]) => seconds >= length) ?? ['second', 1];
+  // The screens learn the time once a minute: seconds would be wrong.
+  const [unit, length] = units.find(([, length]) => seconds >= length) ?? ['second', 60];
   // Days are counted by date, not by hours: late the day before yesterday is not "yesterday".
   return format.format(-(unit === 'day' ? dayOf(now) - dayOf(date) : Math.trunc(seconds / length)), unit);
 }
