@@ -118,7 +118,7 @@ export function seedWorld(market: SeedMarket, now: number): SeedWorld {
     const others = [...closed.map(({ profit }) => profit), ...moved.map(booked)];
     const first = others.reduce((rest, amount) => rest.minus(amount), new Big(balance));
     const firstTime = today - firstDepositDays * dayMs + 9 * hourMs;
-    if (live) {
+    if (live && first.gt(0)) {
       const movementId = `tx-${(movementsOf[id]?.[1] ?? 0) + moved.length}`;
       moved.push({ id: movementId, accountId: id, kind: 'deposit', amount: first, status: 2, time: firstTime });
     }
