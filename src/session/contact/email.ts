@@ -1,4 +1,5 @@
-export const normalizeEmail = (text: string): string => text.trim().toLowerCase();
+/** Turkish keyboards write "İ" as capital of "i". JavaScript makes it an "i" with a second, invisible dot. */
+export const normalizeEmail = (text: string): string => text.trim().toLowerCase().replaceAll('i\u0307', 'i');
 
 const longest = 254;
 const foreign = '\\u00A0-\\uD7FF\\uF900-\\uFDCF\\uFDF0-\\uFFEF';

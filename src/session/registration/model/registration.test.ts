@@ -25,7 +25,7 @@ const typed = {
   residenceIso: 'GB',
   countryIso: 'GB',
   phone: '07700 900999',
-  email: ' Mia@Example.com',
+  email: ' MİA@Example.com',
   referralCode: '',
   firstName: 'Mia ',
   lastName: 'O’Neil',
