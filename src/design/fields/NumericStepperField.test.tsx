@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { useState } from 'react';
+import { act, useState } from 'react';
 import { expect, it } from 'vitest';
 import { showPage } from '../../testing/showPage';
 import { typeText } from '../../testing/typeText';
@@ -35,5 +35,26 @@ it('leaves the caret in its place when it refuses or converts a key', async () =
   expect([input.value, input.selectionStart]).toEqual(['15', 1]);
   await typeText(input, '٢', 1);
   expect([input.value, input.selectionStart]).toEqual(['125', 2]);
+  leave();
+});
+
+let follow: (limit: string) => void;
+function Wrong() {
+  const [limit, setLimit] = useState('1.1');
+  follow = setLimit;
+  return (
+    <NumericStepperField label="Price" digits={1} value="2" error={`Below ${limit}`} onChange={() => undefined} onStep={() => undefined} />
+  );
+}
+
+it('does not change the description of the focused field with every price', async () => {
+  const leave = await showPage(<Wrong />);
+  const input = document.querySelector('input') as HTMLInputElement;
+  const description = () => document.getElementById(input.getAttribute('aria-describedby') ?? '')?.textContent;
+  act(() => input.focus());
+  act(() => follow('1.2'));
+  expect(description()).toBe('Below 1.1');
+  act(() => input.blur());
+  expect(description()).toBe('Below 1.2');
   leave();
 });

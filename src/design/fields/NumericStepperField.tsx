@@ -61,6 +61,10 @@ export function NumericStepperField({
   const { t } = useTexts();
   const [spoken, setSpoken] = useState(error);
   if (kindOf(spoken) !== kindOf(error)) setSpoken(error);
+  // Screen readers read the description of the focused field again whenever it changes, so it keeps its numbers meanwhile.
+  const [hasFocus, setFocus] = useState(false);
+  const [description, setDescription] = useState(error);
+  if (description !== error && !(hasFocus && kindOf(description) === kindOf(error))) setDescription(error);
 
   const mark = decimalMark();
   const plain = (text: string): string => readNumber(text, { mark, digits }) ?? text;
@@ -139,8 +143,12 @@ export function NumericStepperField({
             setStepped(false);
             onStep(event.key === 'ArrowUp', 1);
           }}
-          onFocus={onFocus}
+          onFocus={() => {
+            setFocus(true);
+            onFocus?.();
+          }}
           onBlur={() => {
+            setFocus(false);
             setTyped(undefined);
             onBlur?.();
           }}
@@ -156,9 +164,12 @@ export function NumericStepperField({
         className={styles.plus}
       />
       {after && <div className={styles.after}>{after}</div>}
+      <span id={`${id}-error`} hidden>
+        {description}
+      </span>
       {error ? (
         // It moves other controls: the next of several quick steps would press one of them.
-        <p ref={guardSecondTap} id={`${id}-error`} className={styles.error} aria-hidden="true">
+        <p ref={guardSecondTap} className={styles.error} aria-hidden="true">
           {error}
         </p>
       ) : (
