@@ -30,7 +30,7 @@ export function PageTitle({ className, isSpoken, dir, detail, children }: Props)
 
   useEffect(() => {
     const before = document.title;
-    if (title) document.title = app ? `${title} – ${app}` : title;
+    document.title = [title, app].filter(Boolean).join(' – ');
     return () => {
       document.title = before;
     };
