@@ -140,8 +140,9 @@ describe('signing in', () => {
   it('resets a forgotten password with a code', async () => {
     const { page, steer } = person;
     await page.goto('/login');
-    // Password managers fill in the e-mail address, whatever the field is for.
-    await page.getByLabel('Phone number').fill(alex.email);
+    // Many type their e-mail address, whatever the field is for.
+    await page.getByLabel('Phone number').focus();
+    await page.keyboard.type(alex.email);
     await press(page.getByText('Forgot password?'));
     await press(page.getByRole('button', { name: 'Send code' }));
     await page.getByLabel('Verification code').waitFor();

@@ -20,7 +20,7 @@ interface Props<Country extends CountryChoice> extends Omit<FieldProps, 'label' 
   readonly isCountryFixed?: boolean | undefined;
   /** Loads the countries again if they are missing: without them the field cannot be used. */
   readonly onRetry?: (() => unknown) | undefined;
-  /** Password managers fill in the user name, which may be an e-mail address. */
+  /** Users type their e-mail address here, and password managers fill it in. */
   readonly onEmail?: ((address: string) => void) | undefined;
   readonly autoComplete?: 'tel-national' | 'username' | undefined;
 }
@@ -78,7 +78,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const text = number || begunCode;
 
   const type = (content: string, at: number): void => {
-    if (onEmail && content.includes('@')) {
+    // No number begins with a letter. Waiting for the "@" would lose what is typed before it.
+    if (onEmail && /@|^\s*\p{L}/u.test(content)) {
       onEmail(content.trim());
       return;
     }
