@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { AmountText } from '../../accounts/list/Amount';
-import { brokerClock } from '../../core/brokerClock';
 import type { Decimal } from '../../core/decimal';
 import type { CustomState } from '../../core/state/customState';
+import { useMinute } from '../../core/state/useMinute';
 import { Card } from '../../design/cards/Card';
 import { Skeleton } from '../../design/controls/Skeleton';
 import { ErrorView } from '../../design/feedback/ErrorView';
@@ -27,6 +27,7 @@ interface Props {
 /** The user's earnings. Labels are shown at once, values when they are loaded. */
 export function InterestFigures({ state: { data, error }, onRetry }: Props) {
   const { t } = useTexts();
+  const now = useMinute();
   if (!data && error !== undefined) {
     return (
       <Card>
@@ -38,7 +39,7 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
   const figure = <Value,>(value: Value | undefined, write: (value: Value) => ReactNode, width = 60): ReactNode =>
     value !== undefined ? write(value) : data ? '-' : <Skeleton width={width} height="1lh" />;
   const start = data?.cycleStartDate;
-  const passed = start && Math.min(cycle, Math.max(0, Math.floor((brokerClock.now() - start.getTime()) / day)));
+  const passed = start && Math.min(cycle, Math.max(0, Math.floor((now.getTime() - start.getTime()) / day)));
 
   return (
     <Card>
