@@ -20,6 +20,7 @@ describe('the portfolio', () => {
     await press(group.getByRole('button', { name: /@/ }));
     await page.getByText('Trade ID', { exact: true }).waitFor();
     await page.getByRole('main').getByText('· 500006').waitFor();
+    await page.getByRole('alert').getByText('Trading account is read-only').waitFor();
     expect(await page.getByRole('button', { name: 'Close trade' }).count()).toBe(0);
   });
 

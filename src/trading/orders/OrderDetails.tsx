@@ -181,7 +181,11 @@ function Editing({ account, symbol, edit, entries, opened, onBack, onLeave }: Ed
         <Card hasNoPadding>
           <OrderFacts side={side} order={opened} prices={entries.prices} digits={entries.terms.digits} />
         </Card>
-        {market && !market.isOpen && !account.readOnly && <Notice>{t('trade_market_is_closed_label')}</Notice>}
+        {account.readOnly ? (
+          <Notice>{t('account_status_message_read_only')}</Notice>
+        ) : (
+          market && !market.isOpen && <Notice>{t('trade_market_is_closed_label')}</Notice>
+        )}
         <Card hasNoPadding>
           {isPending && (
             <div className={styles.price}>
