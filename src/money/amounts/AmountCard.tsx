@@ -3,7 +3,6 @@ import { currencyDigits } from '../../core/currencyDigits';
 import { type Decimal, parseDecimal, round } from '../../core/decimal';
 import { Card } from '../../design/cards/Card';
 import { MaskedText, spokenText } from '../../design/text/MaskedText';
-import { SpokenText } from '../../design/text/SpokenText';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './AmountCard.module.css';
 import { AmountInput } from './AmountInput';
@@ -93,13 +92,16 @@ export function AmountCard({
       </div>
       <div id={`${id}-note`} className={styles.error} aria-live="polite">
         {breach ? (
-          <button type="button" onClick={() => take(breach.limit)}>
+          <button
+            type="button"
+            aria-description={spokenText(t('label_enter_amount', { amount: breach.shownLimit }), texts)}
+            onClick={() => take(breach.limit)}
+          >
             {before}
             <u>
               <MaskedText>{breach.shownLimit}</MaskedText>
             </u>
             {after}
-            <SpokenText> {spokenText(t('label_enter_amount', { amount: breach.shownLimit }), texts)}</SpokenText>
           </button>
         ) : (
           error && <p>{error}</p>
