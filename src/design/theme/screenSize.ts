@@ -14,7 +14,8 @@ export function scaleFactors(width: number, height: number): ScaleFactors {
   return { width: byWidth, height: byHeight, text: Math.min(1.5, Math.max(byWidth, byHeight)) };
 }
 
-const isTyping = (): boolean => document.activeElement?.matches('input:not([type=checkbox], [type=radio]), textarea') ?? false;
+const isTyping = (): boolean =>
+  document.activeElement?.matches('input:not([type=checkbox], [type=radio], [inputmode=none]), textarea') ?? false;
 
 /**
  * Sets the scale factors `--w`, `--h` and `--t`, and the parts of the page that the on-screen keyboard hides: `--view-top`
@@ -24,25 +25,21 @@ const isTyping = (): boolean => document.activeElement?.matches('input:not([type
 export function followScreenSize(app: HTMLElement): () => void {
   const { style } = document.documentElement;
   const view = window.visualViewport;
-  /** Of the window, because the app is as wide on a tablet that is turned. */
   let lastWidth = 0;
   let lastHeight = 0;
-  /** On computers, only the user makes the window lower. */
-  const hasScreenKeyboard = matchMedia('(pointer: coarse)');
-  const isKeyboardOpen = (): boolean => hasScreenKeyboard.matches && isTyping() && app.clientHeight < lastHeight;
+  /** Without a touch screen, only the user makes the window lower. */
+  const hasTouch = matchMedia('(any-pointer: coarse)');
+  const isKeyboardOpen = (): boolean => hasTouch.matches && isTyping() && app.clientHeight < lastHeight;
 
   const resize = (): void => {
     const { clientWidth, clientHeight } = app;
-    const windowWidth = document.documentElement.clientWidth;
     // Only the keyboard has opened: the scale factors must not change.
-    if (windowWidth === lastWidth && isKeyboardOpen()) return;
-    [lastWidth, lastHeight] = [windowWidth, clientHeight];
+    if (clientWidth === lastWidth && isKeyboardOpen()) return;
+    [lastWidth, lastHeight] = [clientWidth, clientHeight];
     const { width, height, text } = scaleFactors(clientWidth, clientHeight);
     style.setProperty('--w', width.toFixed(3));
     style.setProperty('--h', height.toFixed(3));
     style.setProperty('--t', text.toFixed(3));
-    // The device was turned while a field had the focus: it looked as if the keyboard had opened.
-    document.documentElement.removeAttribute('data-keyboard');
   };
   let covered = 0;
   const measure = (): number => Math.max(0, Math.floor(window.innerHeight - (view?.height ?? window.innerHeight)));
@@ -59,6 +56,12 @@ export function followScreenSize(app: HTMLElement): () => void {
   // Apps on an iPhone's home screen hear of the keyboard's end before it can be measured, or not at all.
   const checkSoon = (): void => {
     for (const delay of [100, 400, 900]) setTimeout(() => measure() !== covered && uncover(), delay);
+    // A tablet with a keyboard of its own looked as if the one on its screen had opened, if it was turned while a field had the focus.
+    setTimeout(() => {
+      if (isTyping()) return;
+      resize();
+      uncover();
+    }, 1000);
   };
 
   const observer = new ResizeObserver(resize);
