@@ -140,8 +140,11 @@ describe('signing in', () => {
   it('resets a forgotten password with a code', async () => {
     const { page, steer } = person;
     await page.goto('/login');
+    const phone = page.getByLabel('Phone number');
+    await phone.fill('Tel. 7700 900123');
+    expect(await phone.inputValue()).toBe('7700 900123');
+    await phone.fill('');
     // Many type their e-mail address, whatever the field is for.
-    await page.getByLabel('Phone number').focus();
     await page.keyboard.type(alex.email);
     await press(page.getByText('Forgot password?'));
     await press(page.getByRole('button', { name: 'Send code' }));

@@ -15,9 +15,9 @@ export function focusNew(focus: () => void, pause: number): () => void {
     cancel();
     focus();
   };
-  // Some type at once: the character goes to what has the focus after this event.
+  // Some type at once: the character goes to what has the focus after this event. Input methods do not say which one it is.
   const hurry = ({ key }: KeyboardEvent): void => {
-    if (key.length === 1) finish();
+    if (key.length === 1 || key === 'Process') finish();
   };
   const timer = setTimeout(finish, pause);
   addEventListener('keydown', hurry, true);

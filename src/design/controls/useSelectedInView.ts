@@ -22,9 +22,11 @@ export function useSelectedInView<Strip extends HTMLElement>(selected: string | 
     const element = strip.current;
     // Most mouse wheels turn only up and down.
     const turn = (event: WheelEvent): void => {
-      if (!element || element.scrollWidth <= element.clientWidth || event.deltaX !== 0 || event.ctrlKey) return;
-      event.preventDefault();
+      if (!element || event.deltaX !== 0 || event.ctrlKey) return;
+      const { scrollLeft } = element;
       element.scrollLeft += getComputedStyle(element).direction === 'rtl' ? -event.deltaY : event.deltaY;
+      // At its end, the page scrolls.
+      if (element.scrollLeft !== scrollLeft) event.preventDefault();
     };
     element?.addEventListener('wheel', turn, { passive: false });
     return () => element?.removeEventListener('wheel', turn);

@@ -78,8 +78,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const text = number || begunCode;
 
   const type = (content: string, at: number): void => {
-    // No number begins with a letter. Waiting for the "@" would lose what is typed before it.
-    if (onEmail && /@|^\s*\p{L}/u.test(content)) {
+    // Waiting for the "@" would lose what is typed before it. Pasted numbers may begin with "Tel.".
+    if (onEmail && /@|^\s*\p{L}\P{Nd}*$/u.test(content)) {
       onEmail(content.trim());
       return;
     }

@@ -36,9 +36,12 @@ export function PaymentFormPage<Values>({ title, payment, form, amount, from, to
   const user = useValue(useService(UserService).user);
   const { acceptedLate } = useService(Payments);
   // Some users type a slow payment again and tap until the button reacts. They may have begun only, or be about to.
-  const empty = useEffectEvent(({ body }: Payment) => {
+  const empty = useEffectEvent(({ path, body }: Payment) => {
+    // On the way to "1,150", "1,1" is read as 1.1.
+    const digits = (text: unknown): string => String(text).replace('.', '');
     const typed = amountOf(payment);
-    if (typed.gt(0) && !String(body.amount).startsWith(typed.toFixed())) return;
+    const isOther = typed.gt(0) && !digits(body.amount).startsWith(digits(typed.toFixed()));
+    if (isOther || !path.startsWith(payment.kind)) return;
     amount.onChange('');
     // Digits that were still to come would be an amount of their own.
     if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
