@@ -51,14 +51,17 @@ describe('the gallery of shared controls', () => {
     expect(Object.entries(found).filter(([, faults]) => faults.length > 0)).toEqual([]);
   });
 
-  it('continues a number after a press beside it, from right to left', async () => {
+  it('continues a number after a press on either side of it, from right to left', async () => {
     const page = await browser.newPage();
     await page.goto(`${server.resolvedUrls?.local[0]}gallery?dir=rtl`);
     const volume = page.getByLabel('Volume', { exact: true });
     await volume.scrollIntoViewIfNeeded();
-    const { x, y, height } = (await volume.boundingBox()) ?? { x: 0, y: 0, height: 0 };
+    const { x, y, width, height } = (await volume.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
     await touch(page, { x: x + 10, y: y + height / 2 });
     await page.keyboard.press('Backspace');
     expect(await volume.inputValue()).toBe('0.1');
+    await touch(page, { x: x + width - 10, y: y + height / 2 });
+    await page.keyboard.press('Backspace');
+    expect(await volume.inputValue()).toBe('0.');
   });
 });

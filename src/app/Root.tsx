@@ -12,6 +12,7 @@ import { toasts } from '../design/feedback/toasts';
 import { BusyHost } from '../design/page/BusyOverlay';
 import { followTextSize } from '../design/theme/followTextSize';
 import { followScreenSize } from '../design/theme/screenSize';
+import { continueNumbers } from '../design/typing/continueNumbers';
 import { directionOf, localeLanguageTag } from '../l10n/locale';
 import { Texts } from '../l10n/texts';
 import { TextsProvider, useTexts } from '../l10n/useTexts';
@@ -61,6 +62,7 @@ function Frame({ container, router, navigation }: Props) {
   }, []);
 
   useEffect(followTextSize, []);
+  useEffect(continueNumbers, []);
 
   useEffect(() => {
     const root = document.documentElement;
