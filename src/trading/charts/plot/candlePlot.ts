@@ -111,6 +111,8 @@ export class CandlePlot {
     chart.subscribeAction('onVisibleRangeChange', () => onAway(chart.getVisibleRange().to < chart.getDataList().length));
     this.#following = series.changes.subscribe(this.#follow);
     this.#resizing = new ResizeObserver(() => {
+      // While its layer opens again in Firefox, the chart has no size. It would stay empty.
+      if (element.clientWidth === 0) return;
       chart.resize();
       this.#fitPanes();
       // A new text size also resizes the chart.
