@@ -59,7 +59,7 @@ export class TransferFormHolder extends PaymentFormHolder<TransferFormEvent, Tra
         );
       } else {
         onWalletDone(to, amount);
-        navigation.reset(routes.tradingAccounts.location());
+        navigation.openTab(routes.tradingAccounts.location());
       }
     },
   };
