@@ -39,6 +39,14 @@ const kindOf = (error: string | undefined): string | undefined => error?.replace
 /** In digits. Separators take half as much. */
 const widthOf = (text: string): number => Math.max(1, text.length - text.replace(/\d/g, '').length / 2);
 
+/** Called when an error comes or goes. */
+function placeError(error: HTMLElement | null): void {
+  // It moves other controls: the next of several quick steps would press one of them.
+  guardSecondTap();
+  // Behind the buttons of the page, nobody could read why the typed value is wrong.
+  if (error?.parentElement?.querySelector(':focus')?.matches('input')) error.scrollIntoView({ block: 'nearest' });
+}
+
 /** A number between minus and plus buttons. Holding one repeats the step. */
 export function NumericStepperField({
   label,
@@ -168,8 +176,7 @@ export function NumericStepperField({
         {description}
       </span>
       {error ? (
-        // It moves other controls: the next of several quick steps would press one of them.
-        <p ref={guardSecondTap} className={styles.error} aria-hidden="true">
+        <p ref={placeError} className={styles.error} aria-hidden="true">
           {error}
         </p>
       ) : (
