@@ -107,10 +107,10 @@ const oddities = `<p></p><p>&nbsp;</p>
 <div class="elementor-widget-container">Subscribe to our newsletter</div>
 <p><img src="/static-content/news/dollar-1-24.svg" width="1" height="1"></p>
 <img src="/static-content/news/dollar-3-300.svg" width="200" height="300">
-<p>More on <a href="/site/news/811">gold</a>, by <a href="https://example.com/calendar">calendar</a>, or
-<a href="mailto:news@example.com">write to us</a>. <a href="javascript:window.hacked=1">Read all reports</a>.</p>
 <script>window.hacked = 1</script>
-<img src="/static-content/news/missing.svg" onerror="window.hacked=1">`;
+<img src="/static-content/news/missing.svg" onerror="window.hacked=1">
+<p>More on <a href="/site/news/811">gold</a>, by <a href="https://example.com/calendar">calendar</a>, or
+<a href="mailto:news@example.com">write to us</a>. <a href="javascript:window.hacked=1">Read all reports</a>.</p>`;
 
 function cells(tag: 'td' | 'th', text: (i: number) => string): string {
   return Array.from({ length: 9 }, (_, i) => `<${tag}>${text(i)}</${tag}>`).join('');
