@@ -44,18 +44,16 @@ export function Messages({ router }: { readonly router: AppRouter }) {
     <>
       <ToastHost />
       {message && pushes && !isTold && !isTypingCode && (
-        <MessageHost>
-          <Card
-            key={message.arrival}
-            message={message}
-            title={message.title}
-            text={message.body}
-            lang={notificationLanguage}
-            image={message.image}
-            onPress={() => pushes.open(message)}
-            onClose={pushes.close}
-          />
-        </MessageHost>
+        <Card
+          key={message.arrival}
+          message={message}
+          title={message.title}
+          text={message.body}
+          lang={notificationLanguage}
+          image={message.image}
+          onPress={() => pushes.open(message)}
+          onClose={pushes.close}
+        />
       )}
     </>
   );
@@ -64,5 +62,11 @@ export function Messages({ router }: { readonly router: AppRouter }) {
 /** If its code cannot be loaded, the message is only in the list. */
 function Card(props: ComponentProps<typeof MessageCard>) {
   const [{ data: Loaded }] = useCode(loadCard);
-  return Loaded && <Loaded {...props} />;
+  return (
+    Loaded && (
+      <MessageHost>
+        <Loaded {...props} />
+      </MessageHost>
+    )
+  );
 }

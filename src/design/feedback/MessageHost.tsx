@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useValue } from '../../core/state/useHolder';
 import { guardSecondTap } from '../layers/guardSecondTap';
@@ -10,6 +10,7 @@ import styles from './MessageHost.module.css';
 export function MessageHost({ children }: { readonly children: ReactNode }) {
   const dialog = useValue(openModals).at(-1);
   const host = useRef<HTMLDivElement>(null);
+  const [hasArrived, setArrived] = useState(false);
 
   useEffect(() => {
     const element = host.current;
@@ -25,7 +26,14 @@ export function MessageHost({ children }: { readonly children: ReactNode }) {
 
   return createPortal(
     // A press closes the message, and a second tap would hit what was below it.
-    <div ref={host} className={styles.host} popover="manual" onClickCapture={guardSecondTap}>
+    <div
+      ref={host}
+      className={styles.host}
+      popover="manual"
+      data-arrived={hasArrived || undefined}
+      onAnimationEnd={() => setArrived(true)}
+      onClickCapture={guardSecondTap}
+    >
       {children}
     </div>,
     // Inside the topmost dialog, as nothing outside it can be pressed.
