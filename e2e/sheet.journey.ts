@@ -83,6 +83,9 @@ describe('a bottom sheet', () => {
     await openLanguages(page);
     await pull(page, 25);
     expect(await page.getByRole('dialog').count()).toBe(1);
+    // A mouse sends a click to the handle when it lets go.
+    const handle = page.getByRole('dialog').getByRole('button', { name: 'Close' });
+    await handle.dragTo(handle, { targetPosition: { x: 44, y: 22 } });
     await pull(page, 400);
     await page.getByRole('dialog').waitFor({ state: 'detached' });
   });

@@ -78,9 +78,13 @@ export function followFinger(panel: HTMLElement, onClose: () => void): () => voi
     const touch = event.touches[0];
     if (touch && move(touch.clientX, touch.clientY) && event.cancelable) event.preventDefault();
   };
-  const onMouseMove = (event: MouseEvent): void => void move(event.clientX, event.clientY);
+  const onMouseMove = (event: MouseEvent): void => {
+    // Otherwise the release would count as a click on the handle, which has moved with the mouse.
+    if (move(event.clientX, event.clientY)) panel.style.pointerEvents = 'none';
+  };
   const onMouseUp = (): void => {
     window.removeEventListener('mousemove', onMouseMove);
+    panel.style.pointerEvents = '';
     end();
   };
   const onMouseDown = (event: MouseEvent): void => {
