@@ -23,7 +23,8 @@ interface Props {
   readonly host: HTMLElement;
 }
 
-const motion = { from: 'scale(0.97)', duration: 140, easing: 'ease-out' };
+/** None: the candles are in their new place at once, and would be missing until the layer has come or gone. */
+const motion = { from: 'none', duration: 0, easing: 'linear' };
 
 /** The same chart in full screen, in portrait or landscape. */
 export function FullScreenChart({ isOpen, onClose, holder, model: { settings, openedMenu, isLandscape }, host }: Props) {
