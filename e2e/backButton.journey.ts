@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { usePerson } from './browser';
 import { press } from './press';
-import { signIn } from './steps';
+import { signIn, typeCode } from './steps';
 
 describe.each([true, false])('the back button, with the Navigation API: %s', (hasApi) => {
   const person = usePerson();
@@ -58,5 +58,19 @@ describe.each([true, false])('the back button, with the Navigation API: %s', (ha
     await page.getByRole('button', { name: '$200' }).waitFor();
     await page.evaluate(() => history.back());
     await page.waitForURL('**/deposits');
+  });
+
+  it('leaves the page with the first press after a reload that has ended the support chat', async () => {
+    const { page } = person;
+    await signIn(page);
+    await press(page.getByRole('link', { name: 'Profile', exact: true }));
+    await press(page.getByRole('button', { name: 'Alex Morgan' }));
+    await press(page.getByRole('button', { name: 'TALK TO US' }));
+    await page.frameLocator('iframe').getByText('Hello Alex Morgan').waitFor();
+    await page.reload();
+    await typeCode(page, '123456');
+    await page.getByRole('button', { name: 'Log out' }).waitFor();
+    await page.evaluate(() => history.back());
+    await page.waitForURL('**/trading-accounts');
   });
 });

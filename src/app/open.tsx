@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client';
+import { leaveEntryAbove } from '../design/layers/backButton';
 import { splash } from './entrance/splash';
 import { LastResort } from './LastResort';
 import { Root } from './Root';
@@ -14,6 +15,7 @@ export async function open(): Promise<void> {
   // Preloaded: otherwise the font would be requested by the first text.
   void document.fonts.load('1em "Roboto Variable"').catch(() => undefined);
   try {
+    await leaveEntryAbove();
     const app = await start();
     app.router.subscribe('onResolved', splash.settle);
     root.render(

@@ -137,3 +137,11 @@ export function returnSilently(goBack: () => void): Promise<void> {
     goBack();
   });
 }
+
+/**
+ * Call it before the router starts. What was open above the page is gone after a reload: from its entry, the first step back would
+ * change nothing.
+ */
+export async function leaveEntryAbove(): Promise<void> {
+  if ((history.state as FloorState | null)?.isAbove) await returnSilently(() => history.back());
+}
