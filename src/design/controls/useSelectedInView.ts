@@ -22,7 +22,7 @@ export function useSelectedInView<Strip extends HTMLElement>(selected: string | 
     const element = strip.current;
     // Most mouse wheels turn only up and down.
     const turn = (event: WheelEvent): void => {
-      if (!element || event.deltaX !== 0 || event.ctrlKey) return;
+      if (!element || event.deltaX !== 0 || event.ctrlKey || !event.cancelable) return;
       const { scrollLeft } = element;
       element.scrollLeft += getComputedStyle(element).direction === 'rtl' ? -event.deltaY : event.deltaY;
       // At its end, the page scrolls.
