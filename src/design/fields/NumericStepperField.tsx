@@ -39,14 +39,6 @@ const kindOf = (error: string | undefined): string | undefined => error?.replace
 /** In digits. Separators take half as much. */
 const widthOf = (text: string): number => Math.max(1, text.length - text.replace(/\d/g, '').length / 2);
 
-/** Called when an error comes or goes. */
-function placeError(error: HTMLElement | null): void {
-  // It moves other controls: the next of several quick steps would press one of them.
-  guardSecondTap();
-  // Behind the buttons of the page, nobody could read why the typed value is wrong.
-  if (error?.parentElement?.querySelector(':focus')?.matches('input')) error.scrollIntoView({ block: 'nearest' });
-}
-
 /** A number between minus and plus buttons. Holding one repeats the step. */
 export function NumericStepperField({
   label,
@@ -144,6 +136,8 @@ export function NumericStepperField({
             correctText(target, typedText);
             setTyped(typedText);
             onChange(text);
+            // Its error may lie behind the buttons of the page. Not when a price or a step causes one: nothing may move under the finger.
+            requestAnimationFrame(() => target.closest('[data-look]')?.querySelector('p')?.scrollIntoView({ block: 'nearest' }));
           }}
           onKeyDown={(event) => {
             if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
@@ -176,7 +170,8 @@ export function NumericStepperField({
         {description}
       </span>
       {error ? (
-        <p ref={placeError} className={styles.error} aria-hidden="true">
+        // It moves other controls: the next of several quick steps would press one of them.
+        <p ref={guardSecondTap} className={styles.error} aria-hidden="true">
           {error}
         </p>
       ) : (
