@@ -137,7 +137,7 @@ export function NumericStepperField({
             setTyped(typedText);
             onChange(text);
             // Its error may lie behind the buttons of the page. Not when a price or a step causes one: nothing may move under the finger.
-            requestAnimationFrame(() => target.closest('[data-look]')?.querySelector('p')?.scrollIntoView({ block: 'nearest' }));
+            requestAnimationFrame(() => target.closest('[data-wrong]')?.querySelector('p')?.scrollIntoView({ block: 'nearest' }));
           }}
           onKeyDown={(event) => {
             if (event.key !== 'ArrowUp' && event.key !== 'ArrowDown') return;
