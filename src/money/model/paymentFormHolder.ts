@@ -23,7 +23,7 @@ export interface PaymentServices {
   readonly client: Pick<HttpClient, 'send'>;
   readonly accounts: Pick<AccountsService, 'accounts' | 'find' | 'figures'>;
   readonly payments: Pick<Payments, 'confirm' | 'tell'>;
-  readonly navigation: Pick<Navigation, 'path' | 'openTab' | 'push' | 'replace' | 'pop'>;
+  readonly navigation: Pick<Navigation, 'path' | 'reset' | 'push' | 'replace' | 'pop'>;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }

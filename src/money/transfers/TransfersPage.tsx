@@ -31,7 +31,7 @@ export function TransfersPage({ params: { accountId } }: PageProps<typeof routes
   const [source, setSource] = useState<Source>(() => (drafts.read(draftName) === 'wallet' ? 'wallet' : 'account'));
   const open = async (location: string): Promise<void> => {
     const isDone = await navigation.push(location);
-    if (isDone) navigation.openTab(routes.tradingAccounts.location());
+    if (isDone) navigation.reset(routes.tradingAccounts.location());
   };
   const chosenWallet = source === 'wallet' ? wallet : undefined;
 

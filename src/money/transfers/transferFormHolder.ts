@@ -59,7 +59,7 @@ export class TransferFormHolder extends PaymentFormHolder<TransferFormEvent, Tra
         );
       } else {
         onWalletDone(to, amount);
-        navigation.openTab(routes.tradingAccounts.location());
+        navigation.reset(routes.tradingAccounts.location());
       }
     },
   };
