@@ -47,10 +47,15 @@ const faults = new Set();
 /** One example import per pair of folders, for the message. */
 const folderImports = new Map();
 const fileImports = new Map();
+/** Without endings, as imports name files. */
+const names = new Map();
 let count = 0;
 
 for (const from of [...sources('src'), ...sources('sandbox')]) {
   count++;
+  const name = from.replace(/\.tsx?$/, '').toLowerCase();
+  if (names.has(name)) faults.add(`${names.get(name)} and ${from}: Windows and macOS take one for the other`);
+  names.set(name, from);
   fileImports.set(from, importsOf(from));
   for (const to of fileImports.get(from)) {
     const report = (fault) => faults.add(`${from} → ${to}: ${fault}`);

@@ -11,7 +11,7 @@ import { AuthService } from '../../session/model/authService';
 import { PendingLink } from '../navigation/pendingLink';
 import { PreloadKey } from './preload';
 import { PreloadHolder } from './preloadHolder';
-import { Splash } from './Splash';
+import { SplashLogo } from './SplashLogo';
 
 export function PreloadPage({ params }: PageProps<typeof routes.preload>) {
   const preload = useService(PreloadKey);
@@ -26,7 +26,7 @@ export function PreloadPage({ params }: PageProps<typeof routes.preload>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: they tell one arrival from the next
   useEffect(() => void holder.add({ type: 'PreloadStarted' }), [holder, params]);
 
-  if (state.error === undefined) return <Splash />;
+  if (state.error === undefined) return <SplashLogo />;
   return (
     <Screen>
       <ErrorView failure={state.error} onRetry={() => holder.add({ type: 'PreloadStarted' })} />

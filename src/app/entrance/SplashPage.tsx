@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
-import { Splash } from './Splash';
+import { SplashLogo } from './SplashLogo';
 
 /** Minimum duration in milliseconds since the start of the page. Loading continues in the background. */
 const shownFor = 2000;
@@ -13,5 +13,5 @@ export function SplashPage() {
     const timer = setTimeout(() => navigation.reset(routes.preload.location()), Math.max(0, shownFor - performance.now()));
     return () => clearTimeout(timer);
   }, [navigation]);
-  return <Splash />;
+  return <SplashLogo />;
 }

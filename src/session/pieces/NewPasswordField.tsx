@@ -3,7 +3,7 @@ import { TextField } from '../../design/fields/TextField';
 import type { FieldBinding } from '../../design/form/useForm';
 import { SpokenText } from '../../design/text/SpokenText';
 import { useTexts } from '../../l10n/useTexts';
-import { PasswordRules } from './PasswordRules';
+import { PasswordRuleList } from './PasswordRuleList';
 import { isGoodPassword, suggestionRules } from './passwordRules';
 
 interface Props extends FieldBinding<string> {
@@ -40,7 +40,7 @@ export function NewPasswordField({ userName, maxLength, onChange, ...field }: Pr
         describedBy={id}
         error={isWeak ? ' ' : error}
       />
-      <PasswordRules id={id} password={value} isChecked={isWeak} />
+      <PasswordRuleList id={id} password={value} isChecked={isWeak} />
       {isWeak && <SpokenText role="alert">{`${t('label_not_met')}: ${error}`}</SpokenText>}
     </>
   );

@@ -1,7 +1,7 @@
 import { Icon } from '../../design/icons/Icon';
 import { SpokenText } from '../../design/text/SpokenText';
 import { useTexts } from '../../l10n/useTexts';
-import styles from './PasswordRules.module.css';
+import styles from './PasswordRuleList.module.css';
 import { passwordRules } from './passwordRules';
 
 interface Props {
@@ -12,7 +12,7 @@ interface Props {
 }
 
 /** Rules for a new password. Those that are met fade, so that the others stand out. */
-export function PasswordRules({ id, password, isChecked }: Props) {
+export function PasswordRuleList({ id, password, isChecked }: Props) {
   const { t } = useTexts();
   return (
     <ul id={id} className={styles.rules}>
