@@ -140,7 +140,8 @@ const isFree = (port, host) =>
   new Promise((resolve) => {
     const server = createServer();
     server.once('error', ({ code }) => {
-      if (code === 'EACCES') {
+      // Windows also refuses ports that it keeps for virtual machines: the next one may be free.
+      if (code === 'EACCES' && port < 1024) {
         console.error(`You are not allowed to use port ${port}. Please choose one from 1024, for example PORT=5173.`);
         process.exit(1);
       }
