@@ -86,9 +86,10 @@ function* filesBelow(path) {
   for (const entry of readdirSync(path).sort()) yield* filesBelow(join(path, entry));
 }
 
+/** An ended start may have had this process's own id: in containers, ids repeat. */
 function isRunning(processId) {
   try {
-    return process.kill(processId, 0);
+    return processId !== process.pid && process.kill(processId, 0);
   } catch ({ code }) {
     return code !== 'ESRCH';
   }
@@ -114,7 +115,10 @@ function lockBuild() {
 /** Builds the app when one of its sources has changed. */
 export function buildApp() {
   const unlock = lockBuild();
+  // A failed or interrupted build ends the process.
+  process.once('exit', unlock);
   buildChanged();
+  process.off('exit', unlock);
   unlock();
 }
 
