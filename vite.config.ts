@@ -5,7 +5,7 @@ import { inlineIcon } from './scripts/inlineIcon.ts';
 import { missingSettings } from './scripts/missingSettings.ts';
 import { packedFiles } from './scripts/packedFiles.ts';
 import { serviceWorker } from './scripts/serviceWorker.ts';
-import { sharedChunks } from './scripts/sharedChunks.ts';
+import { projectRoot, sharedChunks } from './scripts/sharedChunks.ts';
 import { startPreload } from './scripts/startPreload.ts';
 
 const broker = process.env.SANDBOX_URL ?? 'http://127.0.0.1:5180';
@@ -13,7 +13,7 @@ const broker = process.env.SANDBOX_URL ?? 'http://127.0.0.1:5180';
 export default defineConfig({
   // Two dev servers may run in parallel.
   cacheDir: process.env.VITE_CACHE ?? 'node_modules/.vite',
-  plugins: [react(), missingSettings(), inlineIcon(), startPreload(), serviceWorker(), packedFiles()],
+  plugins: [react(), missingSettings(), inlineIcon(), startPreload(), serviceWorker(), packedFiles(), projectRoot],
   define: {
     /** Brand of the build: 0 qrv, 1 tessan-cn, 2 vorlen. */
     'import.meta.env.APPLICATION_TYPE': JSON.stringify(process.env.APPLICATION_TYPE ?? '0'),

@@ -1,11 +1,18 @@
-import { dirname } from 'node:path';
-import { normalizePath } from 'vite';
+import type { Plugin } from 'vite';
 
 interface Graph {
   getModuleInfo(id: string): { readonly importedIds: readonly string[] } | null;
 }
 
-const root = `${normalizePath(dirname(import.meta.dirname))}/`;
+let root = '';
+
+/** Vite names files as the disk does. This script's own path is what somebody has typed, on Windows perhaps in another case. */
+export const projectRoot: Plugin = {
+  name: 'project-root',
+  configResolved(config) {
+    root = `${config.root}/`;
+  },
+};
 
 /** Combines modules shared by several pages into a few chunks, because every file costs a round trip on a slow network. */
 const parts: readonly (readonly [name: string, folders: RegExp])[] = [
