@@ -88,6 +88,10 @@ export const retryStart = {
       return reload();
     }
     notice?.remove();
+    await retryStart.blameBrowser(locale);
+  },
+
+  async blameBrowser(locale: string): Promise<void> {
     await tell(locale, 'p', 'browser_too_old', 'This browser is too old for the app. Please update it, or use another device.');
     notice?.setAttribute('role', 'alert');
   },
