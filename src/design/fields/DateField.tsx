@@ -17,9 +17,11 @@ interface Props extends FieldProps {
 export function DateField({ label, value, onChange, min, max, placeholder, name, error, hint, onFocus, onBlur, isDisabled }: Props) {
   const id = useId();
 
-  const openCalendar = ({ currentTarget }: MouseEvent<HTMLInputElement>): void => {
+  const openCalendar = (event: MouseEvent<HTMLInputElement>): void => {
     try {
-      currentTarget.showPicker();
+      event.currentTarget.showPicker();
+      // Otherwise Firefox closes it with the same click: on Android always, elsewhere above its own, hidden symbol.
+      event.preventDefault();
     } catch {
       // Without the picker the date can still be typed.
     }
