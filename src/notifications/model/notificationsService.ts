@@ -153,7 +153,8 @@ export class NotificationsService implements Query<NotificationList> {
         { area: 'notifications', path: 'notifications/stats', bearer: 'user', refusals: noCount },
         readUnread,
       );
-      this.unread.next(Math.max(0, unread - this.#unsent.size));
+      // Less than none is no count.
+      if (unread >= 0) this.unread.next(Math.max(0, unread - this.#unsent.size));
     } catch (error) {
       this.#log.exception('The unread ones are not counted', error, tag);
     }
