@@ -32,9 +32,9 @@ export function AccountFrame({ title, tabs, children }: Props) {
       <main className={styles.main}>
         <PageTitle isSpoken>{title}</PageTitle>
         {tabs}
+        <AccountStatusBanner />
         {/* A disabled account is refused by the server; one banner is enough. */}
         {account?.enabled && <ConnectionBanner />}
-        <AccountStatusBanner />
         {children}
       </main>
     </div>
