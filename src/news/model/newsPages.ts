@@ -12,5 +12,8 @@ export const postsIn = (pages: NewsPages): readonly NewsPost[] => {
   return [...posts.values()];
 };
 
-/** Only an empty page is the last one. A short page may lack an unreadable article. */
-export const hasMorePages = (pages: NewsPages): boolean => pages.at(-1)?.length !== 0;
+/** Ends with an empty page, or with one that repeats the page before, as some brokers do. A short page may only lack an unreadable article. */
+export const hasMorePages = (pages: NewsPages): boolean => {
+  const [last, before] = [pages.at(-1), pages.at(-2)];
+  return last?.length !== 0 && (!before || last?.[0]?.id !== before[0]?.id);
+};

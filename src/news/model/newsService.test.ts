@@ -98,6 +98,11 @@ it('restores read posts after a restart, for each language, without unreadable o
   expect(ids(await last.news(1).ask())).toEqual(down(12, 3));
 });
 
+it('ends with a page that repeats the one before', () => {
+  const pages = [[{ id: 2 }], [{ id: 1 }], [{ id: 1 }]] as unknown as NewsPages;
+  expect([1, 2, 3].map((count) => hasMorePages(pages.slice(0, count)))).toEqual([true, true, false]);
+});
+
 it('accepts an empty category', async () => {
   const { start } = open(0);
   const pages = await start().news(1).ask();
