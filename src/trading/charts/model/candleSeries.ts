@@ -120,6 +120,7 @@ export class CandleSeries {
 
   #loadOlder = async (): Promise<void> => {
     if (this.#isComplete || this.#candles.length === 0) return;
+    let last: number | undefined;
     for (;;) {
       // New candles shift the pages: a page may overlap with known candles, but never leaves a gap.
       const offset = Math.max(this.#nextOffset, Math.floor(this.#candles.length / pageSize) * pageSize);
@@ -128,8 +129,11 @@ export class CandleSeries {
       const oldest = this.#candles[0]?.timestamp ?? 0;
       const older = page.filter(({ timestamp }) => timestamp < oldest);
       if (older.length > 0) this.#candles = [...older, ...this.#candles];
-      this.#isComplete = page.length === 0;
+      const first = page[0]?.timestamp;
+      // Some brokers repeat their oldest page instead of sending an empty one.
+      this.#isComplete = first === undefined || first === last;
       if (older.length > 0 || this.#isComplete) return;
+      last = first;
     }
   };
 

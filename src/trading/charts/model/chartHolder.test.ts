@@ -1,5 +1,8 @@
+import { NEVER } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { silentLog } from '../../../testing/silentLog';
 import { TestMarket } from '../../../testing/testMarket';
+import { CandleSeries } from './candleSeries';
 import { defaultChartSettings, readChartSettings } from './chartSettings';
 
 let market: TestMarket;
@@ -29,6 +32,21 @@ it('loads every page once, and stops at the oldest candle', async () => {
     await market.flush();
     expect(await asked()).toEqual(expected);
   }
+});
+
+it('stops when the broker repeats its oldest page', async () => {
+  const candle = { open: 1, high: 1, low: 1, close: 1, volume: 1 };
+  const all = Array.from({ length: 200 }, (_, minute) => ({ ...candle, timestamp: minute * 60_000 }));
+  let requests = 0;
+  const fetch = async (limit: number, offset: number) => {
+    if (++requests > 9) throw new Error('Endless');
+    const end = Math.max(limit, all.length - offset);
+    return all.slice(end - limit, end);
+  };
+  const series = new CandleSeries({ minutes: 1, fetch, live: NEVER, returns: NEVER, log: silentLog });
+  await series.refresh();
+  while (!series.isComplete) await series.loadOlder();
+  expect(series.candles).toEqual(all);
 });
 
 it('loads only new candles when a period is shown again', async () => {
