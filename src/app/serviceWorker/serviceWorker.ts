@@ -80,13 +80,26 @@ async function appFile(event: FetchEvent, pathname: string): Promise<Response> {
   return response;
 }
 
+/** Versions have some files in common, so all scripts and styles of the page have to be of this one. */
+function isOwnPage(text: string): boolean {
+  const files = text.match(/\/assets\/[^"]+\.(js|css)/g) ?? [];
+  return files.length > 0 && files.every((file) => __FILES__.includes(file));
+}
+
 /** If one file is wrong, the installation fails, and the browser repeats it later: a cached file stays until the next version. */
 async function install(cache: Cache, path: string): Promise<void> {
   const response = await fetch(path);
-  const text = path === '/' ? await response.clone().text() : '';
-  const isRight = path === '/' ? __FILES__.some((file) => file.startsWith('/assets/') && text.includes(file)) : !isPage(response);
+  // Browsers refuse to open a page from the cache that came by a redirect.
+  const isRight = path === '/' ? !response.redirected && isOwnPage(await response.clone().text()) : !isPage(response);
   if (!response.ok || !isRight) throw new Error(`${path} is not a file of this version`);
   await cache.put(path, response);
+}
+
+/** The server may change the headers of the page without a new version: the next start gets them. */
+async function appPage(event: FetchEvent): Promise<Response> {
+  const cache = await caches.open(own);
+  event.waitUntil(install(cache, '/').catch(() => undefined));
+  return (await cache.match('/')) ?? fetch(event.request);
 }
 
 self.addEventListener('install', (event) => {
@@ -222,7 +235,7 @@ self.addEventListener('fetch', (event) => {
   if (request.cache === 'no-store') return;
 
   if (request.mode === 'navigate') {
-    event.respondWith(caches.open(own).then(async (cache) => (await cache.match('/')) ?? fetch(request)));
+    event.respondWith(appPage(event));
     return;
   }
   event.respondWith(appFile(event, pathname));
