@@ -24,6 +24,8 @@ export class BrokerApi implements ApiModel {
   readonly ready: Promise<void>;
   descriptors: ApiModel['descriptors'];
   readonly #parts: Parts;
+  /** The addresses of this build. If they change, the broker has moved, and those that it had sent before lead nowhere. */
+  readonly #built: string;
   /** The broker has sent its addresses in this run. */
   #isCurrent = false;
 
@@ -31,6 +33,7 @@ export class BrokerApi implements ApiModel {
     this.#parts = parts;
     this.domains = parts.own.domains;
     this.descriptors = parts.own.descriptors;
+    this.#built = JSON.stringify([...this.domains, ...this.descriptors]);
     const loading = this.#load().catch((error: unknown) => parts.log.exception('The stored addresses cannot be read', error, tag));
     this.ready = Promise.race([loading, unblockedTimeout(readLimit)]);
   }
@@ -43,19 +46,21 @@ export class BrokerApi implements ApiModel {
     this.#use(received);
     const entries = Object.fromEntries([...received].map(([name, descriptor]) => [name, JSON.stringify(descriptor)]));
     await store
-      .writeAll({ api: JSON.stringify(entries), apiVersion: build })
+      .writeAll({ api: JSON.stringify(entries), apiVersion: build, apiReplaced: this.#built })
       .catch((error: unknown) => log.exception('The addresses are not kept', error, tag));
   }
 
   async #load(): Promise<void> {
     const { store } = this.#parts;
-    const [version, stored] = await Promise.all([
+    const [version, replaced, stored] = await Promise.all([
       store.read('apiVersion', Number),
+      store.read('apiReplaced', String),
       store.read('api', (text) => required(JSON.parse(required(text, 'string')), 'map')),
     ]);
-    if (version === build && !this.#isCurrent) this.#use(readDescriptors([stored]));
+    const isOfBuild = version === build && replaced === this.#built;
+    if (isOfBuild && !this.#isCurrent) this.#use(readDescriptors([stored]));
     // Another build may know other areas and versions.
-    if (version !== undefined && version !== build) await Promise.all([store.remove('api'), store.remove('apiVersion')]);
+    if (version !== undefined && !isOfBuild) await Promise.all([store.remove('api'), store.remove('apiVersion')]);
   }
 
   #use(received: ReadonlyMap<string, ApiDescriptor>): void {

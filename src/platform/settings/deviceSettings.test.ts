@@ -2,7 +2,7 @@ import { silentLog as log } from '../../testing/silentLog';
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { ApiDescriptor } from '../../backend/http/apiModel';
+import type { ApiDescriptor, ApiModel } from '../../backend/http/apiModel';
 import type { ApiRequest } from '../../backend/http/request';
 import { Database } from '../../backend/storage/database';
 import { NamedStores } from '../../backend/storage/namedStores';
@@ -28,7 +28,11 @@ const own = {
 };
 
 /** Restarts the app on the same storage. */
-async function start(broker: { readonly isReachable: boolean; readonly settings: Texts | Promise<Texts> }, hasUser = true) {
+async function start(
+  broker: { readonly isReachable: boolean; readonly settings: Texts | Promise<Texts> },
+  hasUser = true,
+  built: ApiModel = own,
+) {
   const sent: unknown[] = [];
   const send = async <T>(request: ApiRequest, read: (json: unknown) => T): Promise<T> => {
     if (!broker.isReachable) throw new Error('offline');
@@ -38,7 +42,7 @@ async function start(broker: { readonly isReachable: boolean; readonly settings:
   };
   const store = new NamedStores(new Database(log), log).open('Settings');
   const settings = new DeviceSettings({ store, configuration: { quotePeriod: 500, orderPeriod: 500 }, log });
-  const api = new BrokerApi({ own, store, log });
+  const api = new BrokerApi({ own: built, store, log });
   const sync = new SettingsSync({ settings, api, store, client: { send }, hasUser: () => hasUser, log });
   await Promise.all([settings.ready, api.ready]);
   return { settings, api, sync, sent, store };
@@ -127,6 +131,14 @@ it('uses the addresses that the broker sends, at later starts of the same build 
   broker.settings = { api: '{' };
   await first.sync.run();
   expect(bases(first)).toEqual(['news /api', 'data /api']);
+});
+
+it('forgets the addresses that the broker has sent when it has moved, and the build names others', async () => {
+  const broker = { isReachable: true, settings: { api: JSON.stringify([{ news: descriptor('https://old.test') }]) } };
+  await (await start(broker)).sync.run();
+  broker.isReachable = false;
+  const { api } = await start(broker, true, { ...own, descriptors: new Map([['news', descriptor('https://new.test')]]) });
+  expect(api.descriptors.get('news')?.base).toBe('https://new.test');
 });
 
 it('takes over the switch for push messages only at a sign-in, and only where nobody has chosen', async () => {
