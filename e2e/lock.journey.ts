@@ -175,6 +175,21 @@ describe('app lock', () => {
     }
   });
 
+  it('going back from a failed start tries it again, and does not show an empty profile', async () => {
+    const { page, steer } = person;
+    await signIn(page);
+    await press(page.getByRole('link', { name: 'Profile' }));
+    await press(page.getByRole('button', { name: 'Alex Morgan' }));
+    await page.waitForURL('/profile-details');
+    await steer('faults', { kind: 'http-status', path: 'trading-accounts/v4/items', status: 500 });
+    await page.reload();
+    await typeCode(page, '123456');
+    await page.getByText('Please try again').waitFor();
+    await steer('faults', undefined, 'DELETE');
+    await page.evaluate(() => history.back());
+    await page.getByText('500001').waitFor();
+  });
+
   it('trading stays disabled where the configuration says so, although its first request failed', async () => {
     const { page, steer } = person;
     await steer('config', { disable_trading: true });

@@ -25,6 +25,7 @@ const tag = 'PrepareDataFetchRequested';
  */
 export async function preload(container: Container): Promise<string> {
   await loadAccounts(container);
+  container.get(PendingLink).isStartOver = true;
   dropForeignLink(container);
   loadTradingData(container);
   const log = container.get(Loggers).get('flowSplash');

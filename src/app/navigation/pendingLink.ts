@@ -38,6 +38,8 @@ function readPart(part: string): string {
 export class PendingLink {
   /** Emits for every new link. */
   readonly arrivals = new Subject<void>();
+  /** Whether the user's accounts are loaded. Pages that opened earlier would show a balance of $0. */
+  isStartOver = false;
   #location: string | undefined;
   #hasUserLeft = false;
 
@@ -65,6 +67,7 @@ export class PendingLink {
   /** The browser's history still contains pages of the previous user: from now on they are not remembered. */
   forget(): void {
     this.#location = undefined;
+    this.isStartOver = false;
     this.#hasUserLeft = true;
   }
 }

@@ -57,10 +57,11 @@ export async function enterPage(
   if (navigation.isForeign && location.href !== home) throw redirect({ href: home, replace: true });
   if (guards.length > 0) {
     const known = await facts(guards);
-    const instead = runGuards(guards, known, { location: location.href, params, extra });
+    const needsUser = guards.includes('signedIn') || params.passwordChangeFlow === 'password-change';
+    // The start may be slow or have failed, and the user has gone back.
+    const isTooEarly = needsUser && (known.session.status !== 'authorized' || !pendingLink.isStartOver);
+    const instead = runGuards(guards, known, { location: location.href, params, extra }) ?? (isTooEarly ? home : undefined);
     if (instead !== undefined && instead !== location.href) {
-      const needsUser = guards.includes('signedIn') || params.passwordChangeFlow === 'password-change';
-      const isTooEarly = needsUser && known.session.status !== 'authorized';
       // After a sign-out, going back may hit a page of the previous user. It is only remembered while an access code is set.
       const isOwn = !navigation.isReturn || known.session.hasCode;
       if (isTooEarly && !fault && isOwn) pendingLink.keep(location.href);
