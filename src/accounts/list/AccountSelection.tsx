@@ -33,7 +33,7 @@ export function AccountSelection({ isOpen, onClose, offered, markedId, onChoose 
   const accounts = useService(AccountsService);
   const all = useValue(accounts.accounts);
   const active = useValue(accounts.active);
-  const isWhole = useValue(accounts.totals) !== undefined;
+  const { isWhole } = accounts;
   const [chosenId, setChosenId] = useState<string>();
   const selectedId = chosenId ?? markedId ?? active?.id;
 

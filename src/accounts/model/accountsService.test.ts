@@ -8,7 +8,7 @@ import type { AccountEvent, AccountFigures } from './account';
 import { AccountsService } from './accountsService';
 import { accountTypeName } from './accountText';
 
-const json = (id: string, serverType: 0 | 1, more?: object) => accountJson({ id, serverType, balance: '100', ...more });
+const json = (id: string, serverType: 0 | 1, more?: object) => accountJson({ id, serverType, balance: '100', equity: '100', ...more });
 
 const figures: AccountFigures = {
   leverage: 100,
@@ -143,6 +143,14 @@ it('adds up live balances by currency, with cents converted', async () => {
   expect(balances()).toEqual(['150 USD', '30 EUR']);
   events.next({ accountId: '4', type: 'figures', figures });
   expect(balances()).toEqual(['170 USD', '30 EUR']);
+});
+
+it('gives no total while the balance of a live account is unknown', async () => {
+  const { service, events } = setUp([live, json('4', 1, { balance: null }), json('5', 1, { balance: null, ...archived })]);
+  await service.refresh();
+  expect(service.totals.value).toBeUndefined();
+  events.next({ accountId: '4', type: 'figures', figures });
+  expect(service.totals.value?.map(({ balance }) => balance.toString())).toEqual(['7100']);
 });
 
 it('skips an unreadable account, keeps the others, and gives no total', async () => {
