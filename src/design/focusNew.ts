@@ -16,8 +16,9 @@ export function focusNew(focus: () => void, pause: number): () => void {
     focus();
   };
   // Some type at once: the character goes to what has the focus after this event. Input methods do not say which one it is.
-  const hurry = ({ key }: KeyboardEvent): void => {
-    if (key.length === 1 || key === 'Process') finish();
+  // Chromium sends an event without a key when it fills in a saved password.
+  const hurry = ({ key }: Partial<KeyboardEvent>): void => {
+    if (key?.length === 1 || key === 'Process') finish();
   };
   const timer = setTimeout(finish, pause);
   addEventListener('keydown', hurry, true);
