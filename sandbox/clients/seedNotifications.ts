@@ -10,7 +10,7 @@ const alex = [
   { source: 'Trading', content: 'Your buy limit order XAUUSD on account 700001 was filled.' },
 ];
 
-const welcome = { source: 'Welcome', content: 'Welcome to QRV. Open your first trading account to begin.' };
+const welcome = { source: 'Welcome', content: 'Welcome to QRV. Messages about your money and trades arrive here.' };
 const verification = { source: 'Verification', content: 'Your profile is verified.' };
 
 const others: readonly { clientId: string; unread: number; entries: readonly { source: string; content: string }[] }[] = [

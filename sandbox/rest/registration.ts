@@ -40,7 +40,7 @@ export function registrationRoutes(routes: Routes, { clients, clock, codes, noti
     clients.add(client);
     notifier.tell(client.id, {
       source: 'Welcome',
-      content: 'Welcome to QRV. Open your first trading account to begin.',
+      content: 'Welcome to QRV. Messages about your money and trades arrive here.',
       link: '/trading-accounts',
     });
     return { accountId: client.id };
