@@ -8,7 +8,7 @@ import type { TradingAccount } from '../market/accounts';
 import { exchange } from '../market/exchange';
 import { currencyDigits } from '../market/rates';
 import type { World } from '../world';
-import { accountTypes } from './accountTypes';
+import { accountTypes, firstDeposit } from './accountTypes';
 import { accountOf } from './paymentFields';
 import { depositLimits, type PaymentSystem, paymentFormJson, paymentSystemJson, paymentSystems } from './paymentSystems';
 
@@ -35,9 +35,10 @@ export function depositRoutes(routes: Routes, { inspections, market, money, paym
   });
 
   routes.user('GET', '/api/payments/v1/deposit-reference/first-deposit-limits', ({ query }) => {
-    const type = accountTypes[query.integer('tradingAccountType')];
-    if (!type) throw Failure.field('tradingAccountType', 'trading_account_type_unavailable');
-    return { minAmount: type.firstDeposit, maxAmount: null };
+    if (!accountTypes[query.integer('tradingAccountType')]) {
+      throw Failure.field('tradingAccountType', 'trading_account_type_unavailable');
+    }
+    return { minAmount: firstDeposit, maxAmount: null };
   });
 
   routes.user('POST', '/api/payments/v2/deposit', (call) => {

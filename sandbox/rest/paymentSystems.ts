@@ -1,5 +1,6 @@
 import type { Client } from '../clients/state';
 import { currencyDigits } from '../market/rates';
+import { firstDeposit } from './accountTypes';
 import { translated } from './translated';
 
 interface PaymentField {
@@ -76,7 +77,7 @@ const secondBank: PaymentField = {
   defaultValue: () => '',
 };
 
-const usual = { category: card, least: '10', most: '5000', currencies: ['USD'], staticView: null, fields: [] } as const;
+const usual = { category: card, least: firstDeposit, most: '5000', currencies: ['USD'], staticView: null, fields: [] } as const;
 
 const wireDetails = `<h3>Bank details</h3>
 <table><tr><td>Bank</td><td>First Bank</td></tr><tr><td>Account</td><td>GB33BUKB20201555555555</td></tr></table>

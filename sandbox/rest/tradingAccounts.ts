@@ -5,7 +5,7 @@ import type { Routes, UserCall } from '../http/routes';
 import type { TradingAccount } from '../market/accounts';
 import { moneyText } from '../market/rates';
 import type { World } from '../world';
-import { accountTypes } from './accountTypes';
+import { accountTypes, firstDeposit } from './accountTypes';
 
 const leverages = { demo: [50, 100, 200], live: [50, 100, 200, 400, 500] };
 const balances = ['1000', '10000', '50000'];
@@ -82,7 +82,7 @@ export function tradingAccountRoutes(routes: Routes, { clock, market, store }: W
         defaultLeverage: kind === 'demo' ? 100 : 200,
         allowedBalances: kind === 'demo' ? balances : [],
         defaultDeposit: kind === 'demo' ? '10000' : null,
-        minDeposit: kind === 'demo' ? '0' : type.firstDeposit,
+        minDeposit: kind === 'demo' ? '0' : firstDeposit,
         maxDeposit: kind === 'demo' ? '50000' : null,
         minSpread: type.minSpread,
         minTradeSize: '0.01',
