@@ -14,8 +14,22 @@ export const inUsd: Rate = { times: one, by: one, to: 'USD' };
 const withoutDecimals = ['JPY', 'KRW', 'VND', 'IDR'];
 const dinars = ['KWD', 'BHD', 'OMR', 'JOD', 'TND'];
 
-/** Pegged currencies without a traded pair. */
-const pegged: Readonly<Record<string, Big>> = { USDHKD: new Big('7.80'), USDKWD: new Big('0.3075') };
+/** Units for one dollar of currencies without a traded pair. */
+const fixedRates = {
+  HKD: '7.80',
+  KWD: '0.3075',
+  MYR: '4.40',
+  THB: '35.0',
+  VND: '25000',
+  IDR: '16000',
+  KRW: '1350',
+  BRL: '5.00',
+  TRY: '34.0',
+};
+const fixed = new Map(Object.entries(fixedRates).map(([currency, units]) => [`USD${currency}`, new Big(units)]));
+
+/** All with a rate. */
+export const currencies = [...['USD', 'EUR', 'GBP', 'AUD', 'NZD', 'JPY', 'CHF', 'CAD', 'SGD', 'MXN', 'ZAR'], ...Object.keys(fixedRates)];
 
 /** Number of decimals in which a currency is booked. */
 export const currencyDigits = (currency: string): 0 | 2 | 3 => (withoutDecimals.includes(currency) ? 0 : dinars.includes(currency) ? 3 : 2);
@@ -26,9 +40,9 @@ export const moneyText = (amount: Big, currency: string): string => amount.toFix
 /** Uses the pair of both currencies, or the dollar if there is none. */
 export function exchangeRate(from: string, to: string, bidOf: (pair: string) => Big | undefined): Rate {
   if (from === to) return { times: one, by: one, to };
-  const direct = bidOf(`${from}${to}`) ?? pegged[`${from}${to}`];
+  const direct = bidOf(`${from}${to}`) ?? fixed.get(`${from}${to}`);
   if (direct) return { times: direct, by: one, to };
-  const inverse = bidOf(`${to}${from}`) ?? pegged[`${to}${from}`];
+  const inverse = bidOf(`${to}${from}`) ?? fixed.get(`${to}${from}`);
   if (inverse) return { times: one, by: inverse, to };
   if (from === 'USD' || to === 'USD') throw new RangeError(`no rate from ${from} to ${to}`);
   const [first, second] = [exchangeRate(from, 'USD', bidOf), exchangeRate('USD', to, bidOf)];
