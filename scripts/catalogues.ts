@@ -3,7 +3,9 @@ import { readdirSync, readFileSync } from 'node:fs';
 const root = new URL('../', import.meta.url);
 const messages = new URL('src/l10n/messages/', root);
 
-export const catalogueNames = (): readonly string[] => readdirSync(messages).map((file) => file.replace('.json', ''));
+/** Finder adds a file of its own to the folders that it shows. */
+export const catalogueNames = (): readonly string[] =>
+  readdirSync(messages).flatMap((file) => (file.endsWith('.json') ? file.replace('.json', '') : []));
 export const catalogueFile = (name: string): URL => new URL(`${name}.json`, messages);
 export const readCatalogue = (name: string): Readonly<Record<string, string>> => JSON.parse(readFileSync(catalogueFile(name), 'utf8'));
 
