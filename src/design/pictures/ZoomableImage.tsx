@@ -1,4 +1,4 @@
-import { type PointerEvent, useRef } from 'react';
+import { type PointerEvent, useEffect, useEffectEvent, useRef } from 'react';
 import styles from './ZoomableImage.module.css';
 
 interface Point {
@@ -49,6 +49,18 @@ export function ZoomableImage({ src, alt }: Props) {
     put(next, fromCenter.x - ((fromCenter.x - x) * next) / scale, fromCenter.y - ((fromCenter.y - y) * next) / scale, isAnimated);
   };
 
+  const turn = useEffectEvent((event: WheelEvent): void => {
+    // A pinch on a touchpad, which comes with Ctrl, would also enlarge the page, and that stays so afterwards.
+    event.preventDefault();
+    zoomAt({ x: event.clientX, y: event.clientY }, Math.exp(-event.deltaY / (event.ctrlKey ? 100 : 300)));
+  });
+  useEffect(() => {
+    const element = frame.current;
+    const listen = (event: WheelEvent): void => turn(event);
+    element?.addEventListener('wheel', listen, { passive: false });
+    return () => element?.removeEventListener('wheel', listen);
+  }, []);
+
   const move = (event: PointerEvent): void => {
     const before = fingers.current.get(event.pointerId);
     if (!before) return;
@@ -90,7 +102,6 @@ export function ZoomableImage({ src, alt }: Props) {
       onPointerMove={move}
       onPointerUp={release}
       onPointerCancel={({ pointerId }) => fingers.current.delete(pointerId)}
-      onWheel={(event) => zoomAt({ x: event.clientX, y: event.clientY }, Math.exp(-event.deltaY / 300))}
     >
       <img ref={image} src={src} alt={alt} draggable={false} />
     </div>
