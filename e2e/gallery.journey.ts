@@ -32,7 +32,7 @@ describe('the gallery of shared controls', () => {
   });
 
   it('has no layout or accessibility faults on any screen size, theme and direction', async () => {
-    const page = await browser.newPage({ reducedMotion: 'reduce' });
+    const page = await browser.newPage({ locale: 'en-GB', reducedMotion: 'reduce' });
     await page.goto(`${server.resolvedUrls?.local[0]}gallery`);
     await page.getByRole('heading', { name: 'Type' }).waitFor();
     const found: Record<string, readonly string[]> = {};
@@ -52,7 +52,7 @@ describe('the gallery of shared controls', () => {
   });
 
   it('continues a number after a press on either side of it, from right to left', async () => {
-    const page = await browser.newPage();
+    const page = await browser.newPage({ locale: 'en-GB' });
     await page.goto(`${server.resolvedUrls?.local[0]}gallery?dir=rtl`);
     const volume = page.getByLabel('Volume', { exact: true });
     await volume.scrollIntoViewIfNeeded();

@@ -39,7 +39,7 @@ describe('the profile', () => {
     await press(page.getByRole('switch', { name: 'Dark mode' }));
     await press(page.getByRole('switch', { name: 'Notifications' }));
     await expect.poll(async () => JSON.stringify(await person.steer('requests'))).toMatch(/"enable_push\\*":/);
-    const next = await context.browser()?.newContext({ baseURL: url, colorScheme: 'light', serviceWorkers: 'block' });
+    const next = await context.browser()?.newContext({ baseURL: url, locale: 'en-GB', colorScheme: 'light', serviceWorkers: 'block' });
     const other = await next?.newPage();
     if (!other) throw new Error('No other phone');
     await openProfile(other);

@@ -36,6 +36,8 @@ export async function startDriver(): Promise<{ readonly url: string; readonly cl
   const driver = start('WebKitWebDriver', [`--port=${port}`], {
     DISPLAY: `:${String(number).trim()}`,
     XDG_CONFIG_HOME: import.meta.dirname,
+    // The language of the pages. Without it, they would have that of the computer.
+    LC_ALL: 'C.UTF-8',
   });
   const url = `http://127.0.0.1:${port}`;
   await vi.waitFor(() => fetch(`${url}/status`), { timeout: 30_000 });
