@@ -1,7 +1,7 @@
 import type { NamedStore } from '../../backend/storage/namedStores';
+import { storedVisibility } from '../../backend/storage/storedEntries';
 import { StoredValue } from '../../backend/storage/storedValue';
 import type { Logger } from '../../core/log/logger';
-import { storedVisibility } from '../../core/storedVisibility';
 import { optionalBool, required } from '../../core/wire/json';
 
 const leftToRightMark = '\u200e';

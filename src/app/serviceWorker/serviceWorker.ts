@@ -1,10 +1,8 @@
 // Caches the app, so that it opens without a network, and public pictures of the broker. Other responses are never cached
 // here. `scripts/serviceWorker.ts` compiles it to `sw.js`.
 import brokerAreas from '../../../assets/config/brokerPaths.json';
+import { type StoredSubscription, storedSession, storedSubscription, storedVisibility } from '../../backend/storage/storedEntries';
 import { appCachePrefix } from '../../core/appCache';
-import { storedSession } from '../../core/storedSession';
-import { type StoredSubscription, storedSubscription } from '../../core/storedSubscription';
-import { storedVisibility } from '../../core/storedVisibility';
 import { maskMoney } from '../../notifications/model/maskMoney';
 import { readEntry } from './readEntry';
 

@@ -4,10 +4,10 @@ import { retry } from '../../core/async/retry';
 import { unblockedTimeout } from '../../core/async/unblockedTimeout';
 import { withTimeout } from '../../core/async/withTimeout';
 import type { Logger } from '../../core/log/logger';
-import { storedSession } from '../../core/storedSession';
 import { MemoryTables } from './memoryTables';
 import { openingFailure } from './openingFailure';
 import { renewDatabases } from './renewDatabases';
+import { storedSession } from './storedEntries';
 import { objectStoresOf, storeNames } from './stores';
 import { type Change, isPresent, type Tables } from './tables';
 

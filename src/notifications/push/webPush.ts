@@ -1,9 +1,9 @@
 import { concatMap, distinctUntilChanged, filter, takeWhile } from 'rxjs';
+import { type StoredSubscription, storedSubscription } from '../../backend/storage/storedEntries';
 import { delay } from '../../core/async/delay';
 import { retry } from '../../core/async/retry';
 import { fromBase64, toBase64 } from '../../core/base64';
 import type { Logger } from '../../core/log/logger';
-import { type StoredSubscription, storedSubscription } from '../../core/storedSubscription';
 import type { DeviceSettings } from '../../platform/settings/deviceSettings';
 import type { systemNotifications } from '../../platform/systemNotifications';
 import type { PushGateway } from './pushGateway';

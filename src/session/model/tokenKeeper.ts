@@ -1,10 +1,10 @@
 import { isUnanswered } from '../../backend/http/callOutcome';
 import { RefreshTokenException } from '../../backend/http/failures';
+import { storedSession } from '../../backend/storage/storedEntries';
 import { dedupe } from '../../core/async/dedupe';
 import { delay } from '../../core/async/delay';
 import { exponential, retry } from '../../core/async/retry';
 import type { Logger } from '../../core/log/logger';
-import { storedSession } from '../../core/storedSession';
 import { biometricIsUsedKey } from './accessLock';
 import { type SealKey, seal, unseal } from './sealed';
 import type { SecretStore } from './secretStore';
