@@ -11,13 +11,16 @@ it('zooms with a double tap, and keeps its zoom while two quick moves follow eac
   act(() => createRoot(root).render(<ZoomableImage src="passport.png" alt="" />));
   const frame = root.firstElementChild as HTMLElement;
   frame.setPointerCapture = () => undefined;
+  let timeStamp = 0;
   const touch = (by: number): void => {
+    timeStamp += 100;
     for (const [type, clientX] of [
       ['pointerdown', 100],
       ['pointermove', 100 + by],
       ['pointerup', 100 + by],
     ] as const) {
-      frame.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1, clientX, clientY: 100 }));
+      const event = new PointerEvent(type, { bubbles: true, pointerId: 1, clientX, clientY: 100 });
+      frame.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: timeStamp }));
     }
   };
   const zoom = (): string | undefined => /scale\((.*)\)/.exec(root.querySelector('img')?.style.transform ?? '')?.[1];
