@@ -18,14 +18,14 @@ export class Charges {
   #early: Decimal | undefined;
 
   /** Compares the broker's profit with the result of the latest price. */
-  takeProfit(profit: Decimal, result: Decimal): void {
+  learnProfit(profit: Decimal, result: Decimal): void {
     const difference = profit.minus(result);
     this.#learn(difference);
     this.#early = this.amount?.eq(difference) ? undefined : profit;
   }
 
   /** The next price may be the one to which that profit belongs. */
-  takeResult(result: Decimal): void {
+  learnResult(result: Decimal): void {
     if (this.#early) this.#learn(this.#early.minus(result));
     this.#early = undefined;
   }

@@ -115,7 +115,7 @@ export class LiveProfits {
       const quote = this.#quotes.read(symbol);
       const value = this.#valuer(symbol, quote);
       if (!value) delete group.quote;
-      for (const trade of trades) if (value && isSent.has(trade)) this.#open.get(trade.id)?.charges.takeProfit(trade.profit, value(trade));
+      for (const trade of trades) if (value && isSent.has(trade)) this.#open.get(trade.id)?.charges.learnProfit(trade.profit, value(trade));
       const shown = !group.quote || group.quote === quote ? value : this.#valuer(symbol, group.quote);
       this.#write(symbol, trades, (shown && this.#matching(group, shown, told)) ?? told);
       this.#watch(symbol);
@@ -175,7 +175,7 @@ export class LiveProfits {
     if (!value) return;
     group.doubtedAt = undefined;
     this.#write(symbol, group.trades, (trade) => {
-      this.#open.get(trade.id)?.charges.takeResult(value(trade));
+      this.#open.get(trade.id)?.charges.learnResult(value(trade));
       return this.#withCharges(trade, value) ?? this.#profits.get(trade.id) ?? trade.profit;
     });
     this.#totalSoon();
