@@ -6,5 +6,8 @@ const patterns = keysOf(routes).map((name): [RouteName, RegExp] => [
   new RegExp(`^${routes[name].template.replace(/:\w+/g, '[^/]+')}$`),
 ]);
 
-/** The page with this path; undefined for unknown ones. */
-export const routeNameAt = (path: string): RouteName | undefined => patterns.find(([, pattern]) => pattern.test(path))?.[0];
+/** The page to which a location leads; undefined for unknown ones. */
+export function routeNameAt(location: string): RouteName | undefined {
+  const path = location.replace(/[?#].*/, '');
+  return patterns.find(([, pattern]) => pattern.test(path))?.[0];
+}
