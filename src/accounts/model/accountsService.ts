@@ -58,7 +58,7 @@ export class AccountsService {
   /** Account of the last page that named one. */
   #viewedId: string | undefined;
   readonly #figures = new Map<string, BehaviorSubject<AccountFigures | undefined>>();
-  readonly #sources = new Subscription();
+  readonly #subscriptions = new Subscription();
   readonly #client: Pick<HttpClient, 'send'>;
   readonly #store: Pick<SecureStore, 'read' | 'write' | 'remove'>;
   readonly #log: Logger;
@@ -110,7 +110,7 @@ export class AccountsService {
 
   /** Applies messages of the trading server: amounts, and accounts that are disabled or read-only. */
   follow(events: Observable<AccountEvent>): void {
-    this.#sources.add(
+    this.#subscriptions.add(
       events.subscribe((event) => {
         if (event.type === 'figures' && this.find(event.accountId)) {
           this.figures(event.accountId).next(event.figures);
@@ -122,7 +122,7 @@ export class AccountsService {
   }
 
   dispose(): void {
-    this.#sources.unsubscribe();
+    this.#subscriptions.unsubscribe();
     this.accounts.complete();
     this.selectedId.complete();
     this.active.complete();

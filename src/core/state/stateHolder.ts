@@ -35,7 +35,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
   protected readonly services: Services;
   protected readonly log: Logger;
   readonly #states: BehaviorSubject<CustomState<Data>>;
-  readonly #sources = new Subscription();
+  readonly #subscriptions = new Subscription();
   #isDisposed = false;
 
   /** `first` is added automatically. */
@@ -77,7 +77,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
   dispose(): void {
     this.log.info('[onDispose]', this.name);
     this.#isDisposed = true;
-    this.#sources.unsubscribe();
+    this.#subscriptions.unsubscribe();
     this.#states.complete();
   }
 
@@ -103,7 +103,7 @@ export abstract class StateHolder<Event extends HolderEvent, Data, Services exte
 
   /** Converts an external stream into events, until the holder is disposed. */
   protected follow<Value>(source: Observable<Value>, toEvent: (value: Value) => Event): void {
-    this.#sources.add(source.subscribe((value) => void this.#run(toEvent(value), true)));
+    this.#subscriptions.add(source.subscribe((value) => void this.#run(toEvent(value), true)));
   }
 
   async #run(event: Event, isBackground: boolean): Promise<void> {

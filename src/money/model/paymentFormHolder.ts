@@ -43,7 +43,7 @@ export abstract class PaymentFormHolder<
   Services extends PaymentServices,
 > extends StateHolder<Event, PaymentForm<To>, Services> {
   readonly #conversion: Conversion;
-  readonly #sources = new Subscription();
+  readonly #subscriptions = new Subscription();
   /** The page that will show the accepted payment, once it has replaced this form. */
   #receipt: { readonly path: string; readonly payment: Payment } | undefined;
   #watching: Subscription | undefined;
@@ -62,16 +62,16 @@ export abstract class PaymentFormHolder<
     } as const;
     super(services, { data: { kind, ...ends, ...start } }, first);
     this.#conversion = new Conversion({ requestRate: (request) => requestCurrencyRate(services.client, request), log: services.log });
-    this.#sources.add(this.#conversion.state.subscribe((conversion) => this.#takeConversion(conversion)));
+    this.#subscriptions.add(this.#conversion.state.subscribe((conversion) => this.#takeConversion(conversion)));
     // After a pause the rate is outdated.
-    this.#sources.add(services.wakeUps.subscribe(() => this.#convert(true)));
+    this.#subscriptions.add(services.wakeUps.subscribe(() => this.#convert(true)));
   }
 
   override dispose(): void {
     const { payments, navigation } = this.services;
     if (this.#receipt && this.#receipt.path !== navigation.path) payments.tell({ state: 'accepted', payment: this.#receipt.payment });
     this.#watching?.unsubscribe();
-    this.#sources.unsubscribe();
+    this.#subscriptions.unsubscribe();
     this.#conversion.dispose();
     super.dispose();
   }

@@ -47,13 +47,13 @@ export class TransactionsService {
   readonly #parts: Parts;
   readonly #opened = new Map<string, Opened>();
   readonly #followed = new Set<string>();
-  readonly #sources = new Subscription();
+  readonly #subscriptions = new Subscription();
   /** Emits when details of transactions may be stale. */
   readonly news = new Subject<void>();
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    this.#sources.add(
+    this.#subscriptions.add(
       parts.wakeUps.subscribe(() => {
         this.#refresh(({ list }) => list.states.observed);
         this.news.next();
@@ -111,7 +111,7 @@ export class TransactionsService {
   }
 
   dispose(): void {
-    this.#sources.unsubscribe();
+    this.#subscriptions.unsubscribe();
     this.news.complete();
     for (const { list } of this.#opened.values()) list.states.complete();
   }
@@ -154,7 +154,7 @@ export class TransactionsService {
       distinctUntilChanged((before, now) => before.eq(now)),
       skip(1),
     );
-    this.#sources.add(
+    this.#subscriptions.add(
       changes.subscribe(() => {
         this.#parts.log.info('on event: UpdatedHistoryActivitiesEvent', holderTag);
         this.#refresh(({ account, list }) => account.id === accountId && list.states.observed);

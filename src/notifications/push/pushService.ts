@@ -70,7 +70,7 @@ export class PushService {
 
   readonly #parts: Parts;
   readonly #receiver = new BehaviorSubject<PushReceiver | undefined>(undefined);
-  readonly #sources = new Subscription();
+  readonly #subscriptions = new Subscription();
   readonly #userLeft = new Subject<void>();
   /** Opened while the app was locked. */
   #opened: readonly string[] = [];
@@ -86,7 +86,7 @@ export class PushService {
   constructor(parts: Parts) {
     this.#parts = parts;
     const { stream, phone, settings, session } = parts;
-    this.#sources.add(
+    this.#subscriptions.add(
       combineLatest([session.isDeviceLinked$, settings.isPushEnabled$])
         .pipe(
           map(([isLinked, isEnabled]) => isLinked && isEnabled),
@@ -97,10 +97,10 @@ export class PushService {
           void this.#register();
         }),
     );
-    this.#sources.add(stream.refusals.subscribe(() => void this.#register(this.#delayAfterRefusal())));
-    this.#sources.add(stream.deliveries.subscribe((delivery) => void this.#receive(delivery)));
-    this.#sources.add(phone.pushed.subscribe((payload) => void this.#receive({ payload, isOwn: false }, true)));
-    this.#sources.add(
+    this.#subscriptions.add(stream.refusals.subscribe(() => void this.#register(this.#delayAfterRefusal())));
+    this.#subscriptions.add(stream.deliveries.subscribe((delivery) => void this.#receive(delivery)));
+    this.#subscriptions.add(phone.pushed.subscribe((payload) => void this.#receive({ payload, isOwn: false }, true)));
+    this.#subscriptions.add(
       merge(stream.gaps.pipe(delayWhen(() => timer(Math.random() * spread))), isSeen$.pipe(filter(Boolean))).subscribe(() =>
         this.#receiver.value?.messages.arrivals.next(undefined),
       ),
@@ -112,10 +112,10 @@ export class PushService {
     this.#receiver.next(receiver);
     for (const id of this.#opened) receiver.markRead(id);
     this.#opened = [];
-    const sources = receiver.isListOpen$.pipe(filter(Boolean)).subscribe(this.close);
-    sources.add(receiver.readIds.subscribe(this.#removeRead));
+    const subscriptions = receiver.isListOpen$.pipe(filter(Boolean)).subscribe(this.close);
+    subscriptions.add(receiver.readIds.subscribe(this.#removeRead));
     return () => {
-      sources.unsubscribe();
+      subscriptions.unsubscribe();
       if (this.#receiver.value === receiver) this.#receiver.next(undefined);
     };
   }
@@ -145,7 +145,7 @@ export class PushService {
 
   dispose(): void {
     this.#attempt++;
-    this.#sources.unsubscribe();
+    this.#subscriptions.unsubscribe();
   }
 
   /** Messages that were read in the list, possibly on another device. */

@@ -30,7 +30,7 @@ export class PushStream {
   readonly refusals = new Subject<void>();
 
   readonly #parts: Parts;
-  readonly #sources = new Subscription();
+  readonly #subscriptions = new Subscription();
   #url: string | undefined;
   #source: ReturnType<Parts['connect']> | undefined;
   #takenAt = 0;
@@ -45,8 +45,8 @@ export class PushStream {
       else if (data === 'left') this.#follow();
       else this.deliveries.next({ payload: data, isOwn: false });
     };
-    this.#sources.add(isSeen$.pipe(filter(Boolean)).subscribe(() => this.#take()));
-    this.#sources.add(fromEvent(window, 'pagehide').subscribe(() => this.#leave()));
+    this.#subscriptions.add(isSeen$.pipe(filter(Boolean)).subscribe(() => this.#take()));
+    this.#subscriptions.add(fromEvent(window, 'pagehide').subscribe(() => this.#leave()));
   }
 
   listen(url: string | undefined): void {
@@ -63,7 +63,7 @@ export class PushStream {
   }
 
   dispose(): void {
-    this.#sources.unsubscribe();
+    this.#subscriptions.unsubscribe();
     this.#disconnect();
   }
 
