@@ -32,23 +32,24 @@ const isKey = (stored: unknown, { algorithm, usages }: KeyForm): stored is Crypt
 export class SecureStore {
   readonly #tables: Tables;
   readonly #log: Logger;
-  readonly #isOpen: boolean;
+  /** Nothing is encrypted, and nothing written to the disk. */
+  readonly #isPlain: boolean;
   readonly #keys = new Map<string, Promise<CryptoKey>>();
   /** Made by this tab, and perhaps not stored yet. */
   readonly #fresh = new Map<string, CryptoKey>();
 
   constructor(tables: Tables, log: Logger) {
-    // Without HTTPS there is no Web Crypto: then secrets are never written to the disk.
-    this.#isOpen = !globalThis.crypto?.subtle;
-    this.#tables = this.#isOpen ? new MemoryTables() : tables;
+    // Without HTTPS there is no Web Crypto.
+    this.#isPlain = !globalThis.crypto?.subtle;
+    this.#tables = this.#isPlain ? new MemoryTables() : tables;
     this.#log = log;
-    if (this.#isOpen) log.warning('This address is not secure: secrets stay in memory, a reload asks for a new sign-in', tag);
+    if (this.#isPlain) log.warning('This address is not secure: secrets stay in memory, a reload asks for a new sign-in', tag);
   }
 
   async read(key: string): Promise<string | undefined> {
     const entry = await this.#tables.get('secure', key);
     if (entry === undefined) return undefined;
-    if (this.#isOpen) return String(entry);
+    if (this.#isPlain) return String(entry);
     // Outside `try`: if the key cannot be read right now, the entry is still valid and must not be deleted.
     const deviceKey = await this.#deviceKey(encryption);
     try {
@@ -63,7 +64,7 @@ export class SecureStore {
 
   /** A failed write rejects; all other entries stay as they are. */
   async write(key: string, value: string): Promise<void> {
-    if (this.#isOpen) return this.#tables.change([{ table: 'secure', key, value }]);
+    if (this.#isPlain) return this.#tables.change([{ table: 'secure', key, value }]);
     // Without its key, a stored access code would never be right again.
     if (this.#fresh.has(signature.name)) await this.#deviceKey(signature);
     const iv = crypto.getRandomValues(new Uint8Array(12));
@@ -77,7 +78,7 @@ export class SecureStore {
 
   /** Turns a secret into a key that nobody can derive from it without the device's key. */
   async sign(secret: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
-    if (this.#isOpen) return secret;
+    if (this.#isPlain) return secret;
     const key = await this.#deviceKey(signature).catch((error: unknown) => {
       const fresh = this.#fresh.get(signature.name);
       if (!fresh) throw error;
@@ -90,7 +91,7 @@ export class SecureStore {
 
   /** False if the key is lost: `sign` then uses a new one, with which nothing signed before can be compared. */
   async canSignAgain(): Promise<boolean> {
-    return this.#isOpen || isKey(await this.#tables.get('keys', signature.name), signature);
+    return this.#isPlain || isKey(await this.#tables.get('keys', signature.name), signature);
   }
 
   /** The key is authenticated with the data, so that entries cannot be exchanged. */
