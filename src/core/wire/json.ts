@@ -162,6 +162,15 @@ export function requiredTime(value: unknown, method = 'asrTime'): Date {
   throw new RequiredCastException(`as required for method = ${method} - and type = time not applyed for ${kindOf(value)}`);
 }
 
+/** Content of a JSON text; undefined if it is unreadable. Any other value stays as it is. */
+export function jsonDecode(text: unknown): unknown {
+  try {
+    return typeof text === 'string' ? JSON.parse(text) : text;
+  } catch {
+    return undefined;
+  }
+}
+
 /** JSON in which decimals are numbers. */
 export function jsonEncode(value: unknown): string {
   return JSON.stringify(value, function (this: Record<string, unknown>, key: string, item: unknown) {

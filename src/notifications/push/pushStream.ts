@@ -1,5 +1,6 @@
 import { filter, fromEvent, Subject, Subscription } from 'rxjs';
 import { isSeen$ } from '../../core/async/wakeUps';
+import { jsonDecode } from '../../core/wire/json';
 
 export interface Delivery {
   readonly payload: unknown;
@@ -80,7 +81,7 @@ export class PushStream {
       isFirst = false;
     };
     source.onmessage = ({ data }) => {
-      const payload = parse(data);
+      const payload = jsonDecode(data);
       this.#parts.channel.postMessage(payload);
       this.deliveries.next({ payload, isOwn: true });
     };
@@ -127,13 +128,5 @@ export class PushStream {
     clearTimeout(this.#turn);
     this.#source?.close();
     this.#source = undefined;
-  }
-}
-
-function parse(text: unknown): unknown {
-  try {
-    return JSON.parse(String(text));
-  } catch {
-    return undefined;
   }
 }

@@ -1,7 +1,7 @@
 import type { ApiDescriptor, ApiModel } from '../../backend/http/apiModel';
 import { isWebAddress } from '../../core/routing/isWebAddress';
 import { urlOf } from '../../core/routing/urlOf';
-import { isObject, optional, optionalList, required, requiredMap } from '../../core/wire/json';
+import { isObject, jsonDecode, optional, optionalList, required, requiredMap } from '../../core/wire/json';
 
 function readDescriptor(json: unknown): ApiDescriptor {
   const source = required(json, 'map', 'ApiDescriptor');
@@ -36,21 +36,13 @@ export function readApiModel(json: unknown): ApiModel {
   };
 }
 
-const parse = (text: unknown): unknown => {
-  try {
-    return typeof text === 'string' ? JSON.parse(text) : text;
-  } catch {
-    return undefined;
-  }
-};
-
 /** Reads the descriptors in the broker's settings: a list, or an object that contains it. Unusable ones are ignored. */
 export function readDescriptors(json: unknown): ReadonlyMap<string, ApiDescriptor> {
-  const content = parse(json);
-  const list = isObject(content) ? parse(content.value) : content;
+  const content = jsonDecode(json);
+  const list = isObject(content) ? jsonDecode(content.value) : content;
   const readable = (Array.isArray(list) ? entriesOf(list) : []).flatMap(([name, value]): [string, ApiDescriptor][] => {
     try {
-      const descriptor = readDescriptor(parse(value));
+      const descriptor = readDescriptor(jsonDecode(value));
       const address = urlOf(descriptor.base, location.origin);
       return address && isWebAddress(address.href) ? [[name, descriptor]] : [];
     } catch {

@@ -3,18 +3,10 @@ import type { HttpClient } from '../../backend/http/httpClient';
 import { Inquiry } from '../../core/async/inquiry';
 import { isEqual } from '../../core/isEqual';
 import type { Logger } from '../../core/log/logger';
-import { isObject, type JsonObject, required } from '../../core/wire/json';
+import { isObject, type JsonObject, jsonDecode, required } from '../../core/wire/json';
 import { type StructureKey, type SwitchKey, structures, switches, type TextKey, texts } from './remoteDefaults';
 
 const tag = 'MobileApiRemoteConfigService';
-
-const parse = (text: unknown): unknown => {
-  try {
-    return typeof text === 'string' ? JSON.parse(text) : text;
-  } catch {
-    return undefined;
-  }
-};
 
 interface Parts {
   readonly client: Pick<HttpClient, 'send'>;
@@ -49,7 +41,7 @@ export class RemoteConfiguration extends Inquiry {
 
   json(key: StructureKey): unknown {
     const value = this.#find(key, 'STRING');
-    const content = value === '' ? undefined : parse(value);
+    const content = value === '' ? undefined : jsonDecode(value);
     if (typeof content === 'object' && content !== null && Array.isArray(content) === Array.isArray(structures[key])) return content;
     // For an unreadable list the default would be wrong: it requires documents from users in certain countries.
     if (key === 'force_deposit_kyc' && value !== undefined) return [];
@@ -85,7 +77,7 @@ export class RemoteConfiguration extends Inquiry {
   }
 
   #holds({ country, platform }: JsonObject): boolean {
-    const countries = parse(country);
+    const countries = jsonDecode(country);
     const isHere = country === undefined || country === null || (Array.isArray(countries) && countries.includes(this.#parts.country()));
     return isHere && (platform ?? 'android') === 'android';
   }
