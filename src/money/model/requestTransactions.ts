@@ -27,6 +27,7 @@ interface Page {
   readonly pageSize: number;
 }
 
+// Tags of the steps by which support follows a request. Here they are one.
 const remote = 'TransactionHistoryRemoteDataSourceImpl';
 const repository = 'TransactionsRepositoryImpl';
 const service = 'TransactionsServiceImpl';

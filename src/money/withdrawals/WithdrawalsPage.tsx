@@ -35,6 +35,7 @@ export function WithdrawalsPage({ params: { accountId } }: PageProps<typeof rout
 
   /** The user can change the account in the form: afterwards the page shows the one that has paid. */
   const open = async (accountId: string, destination: WithdrawalDestination): Promise<void> => {
+    // Destinations have no id: the address repeats that of the account.
     const paidFrom = await navigation.push<string>(routes.newWithdraw.location({ accountId, withdrawId: accountId }), destination);
     if (paidFrom && paidFrom !== accountId) navigation.replace(routes.withdraws.location({ accountId: paidFrom }));
   };
