@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { describe, it } from 'vitest';
+import { steerSandbox } from './steerSandbox';
 import { alex } from './steps';
 import type { WebKitPage } from './webkit/page';
 import { useWebKit } from './webkit/useWebKit';
@@ -38,7 +39,8 @@ describe.runIf(process.env.WEBKIT_JOURNEYS)('WebKit', () => {
     await page.press('Cancel');
     await page.press('Portfolio');
     await page.press('History');
-    await page.press(/^GBPUSD/);
+    const profit = /@.*\+\$/;
+    await page.press(profit);
     await page.press('Share');
     await page.type('Add a caption', ' Indeed.');
     await page.see("You're making some serious money! Indeed.");
@@ -46,12 +48,13 @@ describe.runIf(process.env.WEBKIT_JOURNEYS)('WebKit', () => {
     await page.press('Back');
     // Takes the focus from the trade, which stays visible.
     await page.press('History');
-    await page.press(/^GBPUSD/);
+    await page.press(profit);
     await page.see('Trade ID');
   });
 
   it('still shows the trades of a group below another one after a look at one of them', async () => {
-    const { page } = person;
+    const { page, url } = person;
+    await steerSandbox(url, 'price/GBPUSD', { bid: '1.35' });
     await signIn();
     for (const symbol of [/^EURUSD/, /^GBPUSD/]) {
       await page.press(symbol);
