@@ -10,6 +10,7 @@ import { FailureDetails } from '../design/feedback/failureDetails';
 import { Strip } from '../design/feedback/Strip';
 import { toasts } from '../design/feedback/toasts';
 import { BusyHost } from '../design/page/BusyOverlay';
+import { scrollFromBeside } from '../design/page/scrollFromBeside';
 import { followTextSize } from '../design/theme/followTextSize';
 import { followScreenSize } from '../design/theme/screenSize';
 import { continueNumbers } from '../design/typing/continueNumbers';
@@ -61,6 +62,7 @@ function Frame({ container, router, navigation }: Props) {
     return frame.current ? followScreenSize(frame.current) : undefined;
   }, []);
 
+  useEffect(() => (frame.current ? scrollFromBeside(frame.current) : undefined), []);
   useEffect(followTextSize, []);
   useEffect(continueNumbers, []);
 
