@@ -137,6 +137,8 @@ function buildChanged() {
   if (readStamp('build') === wanted && existsSync(join(root, 'dist', 'index.html'))) return;
   console.log('Building the app …');
   run(process.execPath, [binary('vite'), 'build', '--logLevel', 'warn']);
+  // Finder adds it to the folders that it shows, and the build copies all of `public/`.
+  rmSync(join(root, 'dist', '.DS_Store'), { force: true });
   writeStamp('build', wanted);
 }
 
