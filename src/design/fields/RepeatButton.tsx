@@ -41,7 +41,8 @@ export function RepeatButton({ icon, label, onStep, value, onRestore, isDisabled
   }, [isDisabled, cancel]);
 
   const press = (event: PointerEvent<HTMLButtonElement>): void => {
-    if (event.button !== 0 || isDisabled) return;
+    // Ctrl+click is the right click of a Mac.
+    if (event.button !== 0 || event.ctrlKey || isDisabled) return;
     cancel();
     const onRepeat = (count: number): void => step(count);
     current.current = event.pointerType === 'mouse' ? clickAndRepeat(onRepeat) : pressAndRepeat(onRepeat, () => restore(value), event);

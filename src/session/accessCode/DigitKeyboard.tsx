@@ -116,7 +116,8 @@ function DigitKey({ digit, onPress }: DigitKeyProps) {
       type="button"
       className={styles.key}
       onPointerDown={(event) => {
-        if (event.button !== 0) return;
+        // Ctrl+click is the right click of a Mac.
+        if (event.button !== 0 || event.ctrlKey) return;
         lastTouch.current = Number.POSITIVE_INFINITY;
         onPress(digit, event.timeStamp);
       }}
