@@ -28,6 +28,18 @@ it('a missing file reloads the app if there is a new version, and only once for 
   expect(await miss(() => new Response(page('index-newer')))).toBe('reloads');
 });
 
+it.each([
+  [false, 'put'],
+  [true, 'delete'],
+])('the reload opens the new page, which browsers refuse to open from the cache after a redirect: %s', async (redirected, change) => {
+  const changes: string[] = [];
+  const cache = { put: async () => void changes.push('put'), delete: async () => void changes.push('delete') };
+  vi.stubGlobal('caches', { keys: async () => ['app-old'], open: async () => cache });
+  const response = new Response(page(`index-${redirected}`));
+  await miss(() => Object.defineProperty(response, 'redirected', { value: redirected }));
+  expect(changes).toEqual([change]);
+});
+
 it('a file that does not arrive is a failure that only a reload can mend', async () => {
   vi.useFakeTimers();
   vi.stubGlobal('fetch', async () => new Response(page('index-old')));
