@@ -25,7 +25,7 @@ export function serviceWorker(): Plugin {
     apply: 'build',
     async generateBundle(_, bundle) {
       const files = Object.keys(bundle)
-        .filter((name) => /\.(js|css)$/.test(name) || /latin-wght.*\.woff2$/.test(name) || /\/en-.*\.json$/.test(name))
+        .filter((name) => /\.(js|css)$/.test(name) || /latin-wght.*\.woff2$/.test(name) || /^assets\/.*\.json$/.test(name))
         .filter((name) => !/latin-ext/.test(name))
         .map((name) => `/${name}`)
         .sort();

@@ -1,27 +1,34 @@
 import { runInNewContext } from 'node:vm';
+import { IDBFactory } from 'fake-indexeddb';
 import { expect, it, vi } from 'vitest';
 import { compileServiceWorker } from '../../scripts/serviceWorker';
 
-const code = await compileServiceWorker(['/', '/assets/own.js'], 'test');
+const texts = ['en', 'es_MX', 'zh_Hans', 'zh_Hant'].map((name) => `/assets/${name}-12345678.json`);
+const code = await compileServiceWorker(['/assets/own.js', ...texts], 'test');
 
 const pageWith = (...files: readonly string[]): Response =>
   new Response(files.map((file) => `<script src="${file}"></script>`).join(), { headers: { 'Content-Type': 'text/html' } });
 
-/** What the service worker answers to a request, with an empty cache, and what it does afterwards. */
-async function answerTo(request: object, answer: Response, put: () => Promise<void>) {
+/** A service worker with an empty cache. */
+function start(answer: Response, put: (path: string) => Promise<void>, language = 'en') {
   const listeners = new Map<string, (event: object) => void>();
   const cache = { match: async () => undefined, put };
   runInNewContext(code, {
     URL,
-    navigator: { userAgent: '' },
-    self: { location: { origin: 'https://app.test' }, addEventListener: listeners.set.bind(listeners) },
+    navigator: { userAgent: '', language },
+    self: { location: { origin: 'https://app.test' }, addEventListener: listeners.set.bind(listeners), skipWaiting: async () => {} },
     caches: { match: cache.match, open: async () => cache },
+    indexedDB: new IDBFactory(),
     fetch: async () => answer,
   });
+  return listeners;
+}
 
+/** What it answers to a request, and what it does afterwards. */
+async function answerTo(request: object, answer: Response, put: () => Promise<void>) {
   const given: Promise<Response>[] = [];
   const later: Promise<unknown>[] = [];
-  listeners.get('fetch')?.({
+  start(answer, put).get('fetch')?.({
     request: { method: 'GET', ...request },
     respondWith: (response: Promise<Response>) => given.push(response),
     waitUntil: (work: Promise<unknown>) => later.push(work),
@@ -49,4 +56,17 @@ it.each([
   const { later } = await answerTo({ url: 'https://app.test/1001/markets', mode: 'navigate' }, pageWith(...files), put);
   await Promise.all(later);
   expect(put).toHaveBeenCalledTimes(stored);
+});
+
+it.each([
+  ['es', ['en', 'es_MX']],
+  ['zh-TW', ['en', 'zh_Hant']],
+  ['fr', ['en']],
+])('stores the texts of the language %s for starts without a network', async (language, expected) => {
+  const stored: string[] = [];
+  const put = async (path: string) => void stored.push(path);
+  let installed: Promise<unknown> | undefined;
+  start(new Response('{}'), put, language).get('install')?.({ waitUntil: (work: Promise<unknown>) => (installed = work) });
+  await installed;
+  expect(stored).toEqual(['/assets/own.js', ...texts.filter((path) => expected.some((name) => path.includes(`/${name}-`)))]);
 });

@@ -1,8 +1,15 @@
 // Caches the app, so that it opens without a network, and public pictures of the broker. Other responses are never cached
 // here. `scripts/serviceWorker.ts` compiles it to `sw.js`.
 import brokerAreas from '../../../assets/config/brokerPaths.json';
-import { type StoredSubscription, storedSession, storedSubscription, storedVisibility } from '../../backend/storage/storedEntries';
+import {
+  type StoredSubscription,
+  storedLanguage,
+  storedSession,
+  storedSubscription,
+  storedVisibility,
+} from '../../backend/storage/storedEntries';
 import { appCachePrefix } from '../../core/appCache';
+import { localeForDevice, localeName, readStoredLocale } from '../../l10n/locale';
 import { maskMoney } from '../../notifications/model/maskMoney';
 import { readEntry } from './readEntry';
 
@@ -100,12 +107,20 @@ async function appPage(event: FetchEvent): Promise<Response> {
   return (await cache.match('/')) ?? fetch(event.request);
 }
 
+/** Without the texts of languages that the user does not read. English replaces texts that cannot be loaded. */
+async function neededFiles(): Promise<readonly string[]> {
+  const language = readStoredLocale(String(await readEntry(storedLanguage))) ?? localeForDevice(navigator.language);
+  const texts = ['en', localeName(language)].map((name) => `/assets/${name}-`);
+  return __FILES__.filter((path) => !path.endsWith('.json') || texts.some((start) => path.startsWith(start)));
+}
+
 self.addEventListener('install', (event) => {
   event.waitUntil(
     (async () => {
       const cache = await caches.open(own);
+      const files = await neededFiles();
       // Three at a time, to leave bandwidth to the page.
-      for (let i = 0; i < __FILES__.length; i += 3) await Promise.all(__FILES__.slice(i, i + 3).map((path) => install(cache, path)));
+      for (let i = 0; i < files.length; i += 3) await Promise.all(files.slice(i, i + 3).map((path) => install(cache, path)));
       // Takes over at once, so that the next start runs this version. Open pages keep their own code.
       await self.skipWaiting();
     })(),

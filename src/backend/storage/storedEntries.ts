@@ -10,6 +10,9 @@ export const storedSession = { database, table: 'secure', key: 'secureStorageTok
 /** Where the app stores whether amounts are shown. The service worker looks there before it shows a message. */
 export const storedVisibility = { database, table: objectStoresOf('SensitiveInfoPersistent').data, key: 'SensitiveInfoViewModel' } as const;
 
+/** Where the app stores the language that the user has chosen. The service worker caches its texts. */
+export const storedLanguage = { database, table: objectStoresOf('Settings').data, key: 'language' } as const;
+
 /** Where the app stores how it has subscribed to push messages. The service worker needs it to renew the subscription. */
 export const storedSubscription = { database, table: objectStoresOf('Settings').data, key: 'push_subscription' } as const;
 
