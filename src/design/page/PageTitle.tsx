@@ -30,7 +30,9 @@ export function PageTitle({ className, isSpoken, dir, detail, children }: Props)
 
   useEffect(() => {
     const before = document.title;
-    document.title = [title, app].filter(Boolean).join(' – ');
+    // The window of an installed app names it already.
+    const isInstalled = matchMedia('(display-mode: standalone)').matches;
+    document.title = [title, !isInstalled && app].filter(Boolean).join(' – ');
     return () => {
       document.title = before;
     };
