@@ -53,6 +53,18 @@ describe('a bottom sheet', () => {
     }
   });
 
+  it('scrolls by a wheel beside the column', async () => {
+    const { page } = person;
+    await page.setViewportSize({ width: 1280, height: 577 });
+    await openLanguages(page);
+    const languages = page.getByRole('listbox');
+    await languages.hover({ trial: true });
+    const { top } = await placeOf(languages);
+    await page.mouse.move(100, 300);
+    await page.mouse.wheel(0, 60);
+    await expect.poll(async () => (await placeOf(languages)).top).toBe(top - 60);
+  });
+
   it('traps the focus and restores it', async () => {
     const { page } = person;
     await openLanguages(page);

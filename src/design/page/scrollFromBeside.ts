@@ -1,12 +1,19 @@
-/** In a wide window, the wheel also scrolls the page while the mouse is beside its column. */
+/** In a wide window, the wheel also scrolls the page, or the layer above it, while the mouse is beside its column. */
 export function scrollFromBeside(column: Element): () => void {
-  const scroll = ({ target, deltaY, ctrlKey }: WheelEvent): void => {
-    if (ctrlKey || column.contains(target as Node)) return;
+  const scroll = ({ target, clientX, deltaY, ctrlKey }: WheelEvent): void => {
+    const { left, right } = column.getBoundingClientRect();
+    if (ctrlKey || (clientX >= left && clientX < right)) return;
     let element = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
-    while (element && !(element.scrollHeight > element.clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY))) {
+    // A layer may be a child of the page that it covers, which stays in place.
+    while (
+      element &&
+      !element.matches('dialog') &&
+      !(element.scrollHeight > element.clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY))
+    ) {
       element = element.parentElement;
     }
-    element?.scrollBy(0, deltaY);
+    // Layers as wide as the window scroll by themselves.
+    if (!element?.contains(target as Node)) element?.scrollBy(0, deltaY);
   };
   addEventListener('wheel', scroll, { passive: true });
   return () => removeEventListener('wheel', scroll);
