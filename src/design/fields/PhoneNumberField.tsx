@@ -45,8 +45,6 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const { t } = useTexts();
   const id = useId();
   const input = useRef<HTMLInputElement>(null);
-  /** What was typed, with the letters that no number has: an e-mail address may begin with digits. */
-  const keys = useRef('');
   const [isOpen, setOpen] = useState(false);
   const [picked, setPicked] = useState(given);
   const [format, setFormat] = useState<{ apply: FormatPhone }>();
@@ -80,11 +78,11 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const text = number || begunCode;
 
   const type = (content: string, at: number): void => {
-    // The number may be older than this field, as after a reload.
-    keys.current = text && content.startsWith(text) ? (keys.current || text) + content.slice(text.length) : content;
-    // Waiting for the "@" would hide what is typed before it. Pasted numbers may begin with "Tel.".
-    if (onEmail && /@|^\s*\p{L}\P{Nd}*$/u.test(content)) {
-      onEmail(keys.current.trim());
+    // Waiting for the "@" would lose what is typed before it. Pasted numbers may begin with "Tel.", or end with a name.
+    if (onEmail && /@|^\s*\p{L}\P{Nd}*$|^\P{L}*\p{Nd}\p{L}+$/u.test(content)) {
+      // The address may begin with digits, which the field has grouped.
+      const address = content.startsWith(number) ? digitsIn(number) + content.slice(number.length) : content;
+      onEmail(address.trim());
       return;
     }
     const behind = content.length - at;

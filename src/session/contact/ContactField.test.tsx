@@ -39,7 +39,7 @@ let form: FormControl<ContactValues>;
 
 function Page() {
   form = useForm<ContactValues>({ start: { provider: 'phone', phone: '', countryIso: '', email: '' }, send: () => undefined });
-  return <ContactField form={form} enterKeyHint="next" />;
+  return <ContactField form={form} enterKeyHint="next" isSwitchable />;
 }
 
 async function open(): Promise<(text: string) => void> {
@@ -77,4 +77,17 @@ it('finds the country of a number that is typed with its code, digit by digit', 
   }
   expect(seen).toEqual(['', 'RU', 'RU', 'RU', 'KZ']);
   expect(form.values.phone).toBe('705');
+});
+
+it.each([
+  ['a', 'a'],
+  ['77a', '7', '77', '77a'],
+  ['12345678@', '12345678', '1234 5678@'],
+  ['', 'Tel. 07700 900123'],
+  ['', '07700 900123 Alex'],
+])('opens the e-mail form with "%s" after %j', async (email, ...texts) => {
+  const type = await open();
+  await act(async () => form.change({ countryIso: 'GB' }));
+  for (const text of texts) await act(async () => type(text));
+  expect(form.values).toMatchObject({ provider: email ? 'email' : 'phone', email });
 });
