@@ -93,7 +93,8 @@ function isOwnPage(text: string): boolean {
 
 /** If one file is wrong, the installation fails, and the browser repeats it later: a cached file stays until the next version. */
 async function install(cache: Cache, path: string): Promise<void> {
-  const response = await fetch(path);
+  // The browser may have kept an older page, or this one with its former headers.
+  const response = await fetch(path, { cache: path === '/' ? 'reload' : 'default' });
   // Browsers refuse to open a page from the cache that came by a redirect.
   const isRight = path === '/' ? !response.redirected && isOwnPage(await response.clone().text()) : !isPage(response);
   if (!response.ok || !isRight) throw new Error(`${path} is not a file of this version`);
