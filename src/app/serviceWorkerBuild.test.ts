@@ -9,10 +9,15 @@ const code = await compileServiceWorker(['/assets/own.js', ...texts], 'test');
 const pageWith = (...files: readonly string[]): Response =>
   new Response(files.map((file) => `<script src="${file}"></script>`).join(), { headers: { 'Content-Type': 'text/html' } });
 
-/** A service worker with an empty cache. */
-function start(answer: Response, put: (path: string) => Promise<void>, language = 'en') {
+interface Device {
+  readonly language?: string;
+  /** The page in the cache. */
+  readonly cached?: Response;
+}
+
+function start(answer: Response, put: (path: string) => Promise<void>, { language = 'en', cached }: Device = {}) {
   const listeners = new Map<string, (event: object) => void>();
-  const cache = { match: async () => undefined, put };
+  const cache = { match: async () => cached?.clone(), put };
   runInNewContext(code, {
     URL,
     navigator: { userAgent: '', language },
@@ -25,10 +30,10 @@ function start(answer: Response, put: (path: string) => Promise<void>, language 
 }
 
 /** What it answers to a request, and what it does afterwards. */
-async function answerTo(request: object, answer: Response, put: () => Promise<void>) {
+async function answerTo(request: object, answer: Response, put: () => Promise<void>, device?: Device) {
   const given: Promise<Response>[] = [];
   const later: Promise<unknown>[] = [];
-  start(answer, put).get('fetch')?.({
+  start(answer, put, device).get('fetch')?.({
     request: { method: 'GET', ...request },
     respondWith: (response: Promise<Response>) => given.push(response),
     waitUntil: (work: Promise<unknown>) => later.push(work),
@@ -48,12 +53,14 @@ it.each([
 });
 
 it.each([
-  [['/assets/own.js'], 1],
-  [['/assets/own.js', '/assets/newer.js'], 0],
-  [[], 0],
-])('keeps the page with its present headers for the next start if it is of the same version: %j', async (files, stored) => {
+  [['/assets/own.js'], 'own', 1],
+  [['/assets/own.js', '/assets/newer.js'], 'own', 0],
+  [[], 'own', 0],
+  [['/assets/own.js'], 'newer', 0],
+])('keeps the page with its present headers for the next start if both are of the same version: %j, %s', async (files, present, stored) => {
   const put = vi.fn(async () => {});
-  const { later } = await answerTo({ url: 'https://app.test/1001/markets', mode: 'navigate' }, pageWith(...files), put);
+  const cached = pageWith(`/assets/${present}.js`);
+  const { later } = await answerTo({ url: 'https://app.test/1001/markets', mode: 'navigate' }, pageWith(...files), put, { cached });
   await Promise.all(later);
   expect(put).toHaveBeenCalledTimes(stored);
 });
@@ -66,7 +73,7 @@ it.each([
   const stored: string[] = [];
   const put = async (path: string) => void stored.push(path);
   let installed: Promise<unknown> | undefined;
-  start(new Response('{}'), put, language).get('install')?.({ waitUntil: (work: Promise<unknown>) => (installed = work) });
+  start(new Response('{}'), put, { language }).get('install')?.({ waitUntil: (work: Promise<unknown>) => (installed = work) });
   await installed;
   expect(stored).toEqual(['/assets/own.js', ...texts.filter((path) => expected.some((name) => path.includes(`/${name}-`)))]);
 });

@@ -98,6 +98,9 @@ async function install(cache: Cache, path: string): Promise<void> {
   // Browsers refuse to open a page from the cache that came by a redirect.
   const isRight = path === '/' ? !response.redirected && isOwnPage(await response.clone().text()) : !isPage(response);
   if (!response.ok || !isRight) throw new Error(`${path} is not a file of this version`);
+  // The app itself has updated the page, but some servers still send the old one, or it was on its way.
+  const present = path === '/' ? await cache.match(path) : undefined;
+  if (present && !isOwnPage(await present.text())) return;
   await cache.put(path, response);
 }
 
