@@ -19,6 +19,9 @@ export function SpokenError({ label, error }: Props) {
     // Nothing has the focus while it moves on.
     const isHere = activeElement === document.body || region.current?.parentElement?.contains(activeElement);
     setText(error && isHere ? [label, error].filter(Boolean).join(': ') : undefined);
+    // Later it would be read again whenever a dialog above the page closes.
+    const timer = setTimeout(() => setText(undefined), 5000);
+    return () => clearTimeout(timer);
   }, [label, error]);
   return (
     <span ref={region} className={spoken.text} role="status">
