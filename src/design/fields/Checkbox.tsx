@@ -19,7 +19,7 @@ export function Checkbox({ label, value, onChange, name, error, isRequired, isDi
           type="checkbox"
           name={name}
           checked={value}
-          required={isRequired}
+          aria-required={isRequired}
           disabled={isDisabled || !onChange}
           aria-invalid={error ? true : undefined}
           aria-describedby={error ? id : undefined}

@@ -64,7 +64,8 @@ export interface FormControl<Values> {
 }
 
 /** A button cannot be invalid, but what it opens to choose from can. */
-const wrongField = '[aria-invalid="true"], button[data-wrong], :required:invalid';
+const wrongField =
+  '[aria-invalid="true"], button[data-wrong], [aria-required="true"]:is([type="checkbox"]:not(:checked), :placeholder-shown)';
 
 function focusFirstWrong(form: HTMLElement | null): void {
   const field = form?.querySelector<HTMLElement>(wrongField);

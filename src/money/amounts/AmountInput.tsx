@@ -106,7 +106,7 @@ export function AmountInput({ id, value, digits, onChange, isWrong, isDisabled }
       inputMode="decimal"
       autoComplete="off"
       enterKeyHint="done"
-      required
+      aria-required
       disabled={isDisabled}
       aria-invalid={isWrong || undefined}
       aria-describedby={`${id}-note`}
