@@ -161,6 +161,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
             enterKeyHint="next"
             value={text}
             disabled={isDisabled}
+            aria-required
             aria-invalid={error ? true : undefined}
             aria-describedby={`${id}-note`}
             onChange={(event) => type(event.target.value, event.target.selectionStart ?? event.target.value.length)}

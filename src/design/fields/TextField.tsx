@@ -18,6 +18,7 @@ interface Props extends FieldProps, Typing {
   readonly onChange: (value: string) => void;
   readonly type?: 'text' | 'email' | 'password' | undefined;
   readonly isReadOnly?: boolean | undefined;
+  readonly isOptional?: boolean | undefined;
   readonly isClearable?: boolean | undefined;
   readonly hasAutoFocus?: boolean | undefined;
   /** Id of further text about the field. */
@@ -33,6 +34,7 @@ export function TextField({
   type = 'text',
   isDisabled,
   isReadOnly,
+  isOptional,
   isClearable,
   hasAutoFocus,
   describedBy,
@@ -82,6 +84,7 @@ export function TextField({
           spellCheck={false}
           disabled={isDisabled}
           readOnly={isReadOnly}
+          aria-required={!isOptional}
           aria-invalid={error ? true : undefined}
           aria-describedby={describedBy ? `${id}-note ${describedBy}` : `${id}-note`}
           onChange={({ target }) => {

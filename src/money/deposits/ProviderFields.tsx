@@ -24,7 +24,7 @@ export function ProviderFields({ fields, bind }: Props) {
         {...bind(key)}
       />
     ) : (
-      <TextField key={key} label={label} autoCapitalize="words" enterKeyHint="next" {...bind(key)} />
+      <TextField key={key} label={label} isOptional={!required} autoCapitalize="words" enterKeyHint="next" {...bind(key)} />
     );
   });
 }

@@ -19,7 +19,7 @@ export function ReferralCode({ field }: { readonly field: FieldBinding<string> }
       </button>
       <div className={styles.field} inert={!isOpen}>
         <div>
-          <TextField label={t('registration_referral_label')} enterKeyHint="done" autoComplete="off" isClearable {...field} />
+          <TextField label={t('registration_referral_label')} enterKeyHint="done" autoComplete="off" isClearable isOptional {...field} />
         </div>
       </div>
     </div>
