@@ -52,7 +52,7 @@ describe('deposits', () => {
   });
 
   it('deposits by each payment system and shows the result', async () => {
-    const { page } = person;
+    const { page, steer } = person;
     const before = await booksOf(person);
 
     await choose(page, 'Bank card', 'Visa');
@@ -94,8 +94,12 @@ describe('deposits', () => {
     await page.getByRole('searchbox').press('Enter');
     await press(page.getByRole('button', { name: 'Second Bank', exact: true }));
     await press(confirm(page));
+    // Otherwise it would have arrived before a slow machine shows that it is on its way.
+    await steer('settings', { speed: 1 });
     await press(payment(page).getByRole('button', { name: 'Pay, arrives later' }));
     await page.getByText('Deposit in progress').waitFor();
+    await steer('settings', { speed: 20 });
+    await steer(`movements/${(await booksOf(person)).deposits[0]?.id}`, { status: statuses.paid });
     await page.getByText('Deposit completed').waitFor();
     await close(person);
 
