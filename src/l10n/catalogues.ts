@@ -5,7 +5,9 @@ const timeLimit = 15_000;
 const asked = new Map<string, Promise<CatalogueTexts>>();
 
 async function load(name: string): Promise<CatalogueTexts> {
-  const response = await fetch(addresses[`./messages/${name}.json`] ?? '', { signal: AbortSignal.timeout(timeLimit) });
+  // Browsers without time limits are told in their language that they are too old.
+  const signal = AbortSignal.timeout?.(timeLimit);
+  const response = await fetch(addresses[`./messages/${name}.json`] ?? '', { signal });
   if (!response.ok) throw new Error(`The catalogue ${name} cannot be loaded: ${response.status}`);
   return response.json();
 }
