@@ -38,6 +38,7 @@ async function tell(locale: string, name: 'p' | 'button', key: string, english: 
   const texts = await Promise.race([fetchCatalogue(locale).catch(() => undefined), delay(1000)]);
   if (isOver) return;
   notice = document.createElement(name);
+  notice.dir = 'auto';
   notice.textContent = texts?.[key] ?? english;
   document.getElementById('splash')?.append(notice);
 }
