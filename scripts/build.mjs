@@ -3,5 +3,5 @@ import { buildApp, checkNode, installPackages } from './prepare.mjs';
 
 checkNode();
 installPackages();
-buildApp();
+await buildApp();
 console.log('The app is in dist/.');

@@ -11,6 +11,6 @@ const isWebKitWanted = names.length === 0 || names.some((name) => 'webkit.journe
 const hasWebKit = isWebKitWanted && findWebKit();
 installPackages();
 const env = { ...process.env, CHROMIUM_PATH: chromium, WEBKIT_JOURNEYS: hasWebKit ? '1' : '' };
-buildApp();
+await buildApp();
 if (isWebKitWanted && !hasWebKit) console.log(withoutWebKit);
 run(process.execPath, [binary('vitest'), 'run', '--config', 'e2e/vitest.config.ts', ...names], { env });

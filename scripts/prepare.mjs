@@ -4,6 +4,7 @@ import { accessSync, constants, existsSync, mkdirSync, readdirSync, readFileSync
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -96,25 +97,27 @@ function isRunning(processId) {
 }
 
 /** Waits while another start builds the app in the same folder. */
-function lockBuild() {
+async function lockBuild() {
   mkdirSync(stamps, { recursive: true });
   const lock = join(stamps, 'building');
-  for (;;) {
+  for (let isTold = false; ; isTold = true) {
     try {
       writeFileSync(lock, String(process.pid), { flag: 'wx' });
       return () => rmSync(lock, { force: true });
     } catch ({ code }) {
       if (code !== 'EEXIST') return () => undefined;
     }
-    if (isRunning(Number(existsSync(lock) && readFileSync(lock, 'utf8'))))
-      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 200);
-    else rmSync(lock, { force: true });
+    if (isRunning(Number(existsSync(lock) && readFileSync(lock, 'utf8')))) {
+      // After a crash, another program may have the id of the ended start.
+      if (!isTold) console.log(`Waiting until another start has built the app. If there is none, delete ${lock}`);
+      await pause(200);
+    } else rmSync(lock, { force: true });
   }
 }
 
 /** Builds the app when one of its sources has changed. */
-export function buildApp() {
-  const unlock = lockBuild();
+export async function buildApp() {
+  const unlock = await lockBuild();
   // A failed or interrupted build ends the process.
   process.once('exit', unlock);
   buildChanged();

@@ -6,7 +6,7 @@ import { buildApp, checkNode, installPackages, root } from './prepare.mjs';
 
 checkNode();
 installPackages();
-buildApp();
+await buildApp();
 
 const limit = 160;
 const dist = join(root, 'dist');

@@ -77,7 +77,7 @@ if (values.dev) {
     ),
   );
 } else {
-  buildApp();
+  await buildApp();
   port = await openSandbox(wanted, { SANDBOX_HOST: host, SANDBOX_APP: 'dist' });
 }
 const address = `http://localhost:${port}`;

@@ -68,7 +68,7 @@ await Promise.all([
   check('import directions', ['scripts/directions.mjs']),
   tests('unit tests', 'vitest.config.ts'),
 ]);
-buildApp();
+await buildApp();
 await check('size', ['scripts/size.mjs', '--check']);
 if (chromium) {
   const env = { CHROMIUM_PATH: chromium, WEBKIT_JOURNEYS: hasWebKit ? '1' : '' };

@@ -7,7 +7,7 @@ const code = '123456';
 
 /** Starts the built app with its sandbox and a browser for `run`, and ends them. `network`: how slow the way to the sandbox is. */
 export async function withBuiltApp(firstPort, run, network) {
-  buildApp();
+  await buildApp();
   const port = await freePort(firstPort);
   const sandbox = startSandbox({ SANDBOX_PORT: String(port), SANDBOX_HOST: '127.0.0.1', SANDBOX_APP: 'dist', SANDBOX_QUIET: '1' });
   await answers(`http://127.0.0.1:${port}/api/ping`);
