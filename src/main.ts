@@ -9,8 +9,8 @@ import { localeForDevice, localeName } from './l10n/locale';
 const locale = localeName(localeForDevice(navigator.language));
 prefetchCatalogue(locale);
 
-// Each request needs it. Older versions of Chrome can read the app's code, but not start it.
-if ('timeout' in AbortSignal) {
+// New in Chrome 111. Older versions start the app, but ignore presses on the keypad for the access code.
+if (CSS.supports('color', 'color-mix(in srgb, red, red)')) {
   retryStart.watch(locale);
   import('./app/open').then(
     ({ open }) => {
