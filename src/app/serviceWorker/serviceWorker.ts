@@ -91,23 +91,27 @@ function isOwnPage(text: string): boolean {
   return files.length > 0 && files.every((file) => __FILES__.includes(file));
 }
 
-/** If one file is wrong, the installation fails, and the browser repeats it later: a cached file stays until the next version. */
-async function install(cache: Cache, path: string): Promise<void> {
+/** Rejects if the server sends something else. */
+async function fetchOwn(path: string): Promise<Response> {
   // The browser may have kept an older page, or this one with its former headers.
   const response = await fetch(path, { cache: path === '/' ? 'reload' : 'default' });
-  // Browsers refuse to open a page from the cache that came by a redirect.
-  const isRight = path === '/' ? !response.redirected && isOwnPage(await response.clone().text()) : !isPage(response);
+  const isRight = path === '/' ? isOwnPage(await response.clone().text()) : !isPage(response);
   if (!response.ok || !isRight) throw new Error(`${path} is not a file of this version`);
-  // The app itself has updated the page, but some servers still send the old one, or it was on its way.
-  const present = path === '/' ? await cache.match(path) : undefined;
-  if (present && !isOwnPage(await present.text())) return;
-  await cache.put(path, response);
+  // Browsers refuse to open a page from the cache that came by a redirect: a copy did not.
+  return response.redirected ? new Response(response.body, response) : response;
 }
 
 /** The server may change the headers of the page without a new version: the next start gets them. */
+async function refreshPage(cache: Cache): Promise<void> {
+  const page = await fetchOwn('/');
+  const present = await cache.match('/');
+  // The app may have replaced it with that of a new version, while some servers still send the old one.
+  if (!present || isOwnPage(await present.text())) await cache.put('/', page);
+}
+
 async function appPage(event: FetchEvent): Promise<Response> {
   const cache = await caches.open(own);
-  event.waitUntil(install(cache, '/').catch(() => undefined));
+  event.waitUntil(refreshPage(cache).catch(() => undefined));
   return (await cache.match('/')) ?? fetch(event.request);
 }
 
@@ -123,8 +127,10 @@ self.addEventListener('install', (event) => {
     (async () => {
       const cache = await caches.open(own);
       const files = await neededFiles();
+      // If one file is wrong, the installation fails, and the browser repeats it later: a cached file stays until the next version.
+      const install = async (path: string): Promise<void> => cache.put(path, await fetchOwn(path));
       // Three at a time, to leave bandwidth to the page.
-      for (let i = 0; i < files.length; i += 3) await Promise.all(files.slice(i, i + 3).map((path) => install(cache, path)));
+      for (let i = 0; i < files.length; i += 3) await Promise.all(files.slice(i, i + 3).map(install));
       // Takes over at once, so that the next start runs this version. Open pages keep their own code.
       await self.skipWaiting();
     })(),

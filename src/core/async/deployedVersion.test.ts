@@ -28,16 +28,14 @@ it('a missing file reloads the app if there is a new version, and only once for 
   expect(await miss(() => new Response(page('index-newer')))).toBe('reloads');
 });
 
-it.each([
-  [false, 'put'],
-  [true, 'delete'],
-])('the reload opens the new page, which browsers refuse to open from the cache after a redirect: %s', async (redirected, change) => {
-  const changes: string[] = [];
-  const cache = { put: async () => void changes.push('put'), delete: async () => void changes.push('delete') };
-  vi.stubGlobal('caches', { keys: async () => ['app-old'], open: async () => cache });
-  const response = new Response(page(`index-${redirected}`));
-  await miss(() => Object.defineProperty(response, 'redirected', { value: redirected }));
-  expect(changes).toEqual([change]);
+it('the reload opens the new page also after a redirect, with which browsers refuse to open it from the cache', async () => {
+  const put = vi.fn(async (_path: string, _page: Response) => {});
+  vi.stubGlobal('caches', { keys: async () => ['app-old'], open: async () => ({ put }) });
+  const response = new Response(page('index-moved'));
+  expect(await miss(() => Object.defineProperty(response, 'redirected', { value: true }))).toBe('reloads');
+  const stored = put.mock.calls[0]?.[1];
+  expect(stored?.redirected).toBe(false);
+  expect(await stored?.text()).toBe(page('index-moved'));
 });
 
 it('a file that does not arrive is a failure that only a reload can mend', async () => {

@@ -26,13 +26,13 @@ function isFirstTry(entry: string): boolean {
 
 /**
  * Otherwise the service worker would answer the reload with the old version. On a full device the old page is removed, which needs
- * no space, and also if the new one came by a redirect, because browsers refuse to open such a page from the cache: then the reload
- * comes from the server.
+ * no space: then the reload comes from the server.
  */
 async function replaceCachedPage(page: Response): Promise<void> {
   const replace = async (name: string): Promise<unknown> => {
     const cache = await caches.open(name);
-    return page.redirected ? cache.delete('/') : cache.put('/', page.clone()).catch(() => cache.delete('/'));
+    // Browsers refuse to open a page from the cache that came by a redirect: a copy did not.
+    return cache.put('/', new Response(page.clone().body, page)).catch(() => cache.delete('/'));
   };
   await Promise.all((await appCaches()).map(replace));
 }
