@@ -277,6 +277,8 @@ describe('trading', () => {
     await page.getByText('Trade overview').waitFor();
     await steer('accounts/1001', { balance: '2500' });
     await page.goBack();
+    // The message about the stop-out would cover the button for the orders.
+    await press(page.getByRole('button', { name: 'Close', exact: true }));
     await placeOrder('0.9');
     await press(page.getByRole('button', { name: /^Orders 1/ }));
     await press(page.getByRole('button', { name: /^Cancel order/ }));
