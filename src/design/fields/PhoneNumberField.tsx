@@ -79,7 +79,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
 
   const type = (content: string, at: number): void => {
     // Waiting for the "@" would lose what is typed before it. Pasted numbers may begin with "Tel.", or end with a name.
-    if (onEmail && /@|^\s*\p{L}\P{Nd}*$|^\P{L}*\p{Nd}\p{L}+$/u.test(content)) {
+    if (onEmail && /@|^\s*\p{L}\P{Nd}*$|^\P{L}*\p{Nd}\p{L}$/u.test(content)) {
       // The address may begin with digits, which the field has grouped.
       const address = content.startsWith(number) ? digitsIn(number) + content.slice(number.length) : content;
       onEmail(address.trim());

@@ -85,6 +85,7 @@ it.each([
   ['12345678@', '12345678', '1234 5678@'],
   ['', 'Tel. 07700 900123'],
   ['', '07700 900123 Alex'],
+  ['', '07700 900123Alex'],
 ])('opens the e-mail form with "%s" after %j', async (email, ...texts) => {
   const type = await open();
   await act(async () => form.change({ countryIso: 'GB' }));
