@@ -45,6 +45,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const { t } = useTexts();
   const id = useId();
   const input = useRef<HTMLInputElement>(null);
+  /** What was typed into the empty field, with the first zero and the country code that a number loses. Empty after other changes. */
+  const keys = useRef('');
   const [isOpen, setOpen] = useState(false);
   const [picked, setPicked] = useState(given);
   const [format, setFormat] = useState<{ apply: FormatPhone }>();
@@ -78,11 +80,13 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const text = number || begunCode;
 
   const type = (content: string, at: number): void => {
+    const isNext = content.slice(0, -1) === text && (text === '' || keys.current !== '');
+    keys.current = isNext ? keys.current + content.slice(-1) : '';
     // Waiting for the "@" would lose what is typed before it. Pasted numbers may begin with "Tel.", or end with a name.
     if (onEmail && /@|^\s*\p{L}\P{Nd}*$|^\P{L}*\p{Nd}\p{L}$/u.test(content)) {
       // The address may begin with digits, which the field has grouped.
       const address = content.startsWith(number) ? digitsIn(number) + content.slice(number.length) : content;
-      onEmail(address.trim());
+      onEmail((keys.current || address).trim());
       return;
     }
     const behind = content.length - at;

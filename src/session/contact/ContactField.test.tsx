@@ -81,8 +81,7 @@ it('finds the country of a number that is typed with its code, digit by digit', 
 
 it.each([
   ['a', 'a'],
-  ['77a', '7', '77', '77a'],
-  ['12345678@', '12345678', '1234 5678@'],
+  ['1234567@', '12345678', '1234 567', '1234 567@'],
   ['', 'Tel. 07700 900123'],
   ['', '07700 900123 Alex'],
   ['', '07700 900123Alex'],
@@ -91,4 +90,11 @@ it.each([
   await act(async () => form.change({ countryIso: 'GB' }));
   for (const text of texts) await act(async () => type(text));
   expect(form.values).toMatchObject({ provider: email ? 'email' : 'phone', email });
+});
+
+it.each(['77a', '12345678@', '07700900123@', '+7705a', '1-2@'])('opens the e-mail form with %s as it was typed', async (address) => {
+  const type = await open();
+  await act(async () => form.change({ countryIso: 'GB' }));
+  for (const key of address) await act(async () => type(`${document.body.lastElementChild?.querySelector('input')?.value}${key}`));
+  expect(form.values).toMatchObject({ provider: 'email', email: address });
 });
