@@ -55,7 +55,7 @@ describe('a bottom sheet', () => {
 
   it('scrolls by a wheel beside the column', async () => {
     const { page } = person;
-    await page.setViewportSize({ width: 1280, height: 577 });
+    await page.setViewportSize({ width: 1280, height: 480 });
     await openLanguages(page);
     const languages = page.getByRole('listbox');
     await languages.hover({ trial: true });

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { localeForDevice, localeName, localeToJson, parseLocaleTag, readStoredLocale } from './locale';
+import { localeForDevice, localeName, localeToJson, parseLocaleTag, readStoredLocale, selectableLocales } from './locale';
 
 it.each([
   ['en_GB', 'en'],
@@ -17,9 +17,15 @@ it.each([
   expect(localeName(localeForDevice(device))).toBe(name);
 });
 
-it('restores only languages that are offered', () => {
+it('restores only languages that the app speaks', () => {
   expect(readStoredLocale('pt-BR')).toEqual({ language: 'pt', country: 'BR' });
   expect(['fr', 'pt-PT', '?'].map(readStoredLocale)).toEqual([undefined, undefined, undefined]);
+});
+
+it('offers Korean only on Korean devices', () => {
+  const nine = ['en', 'es_MX', 'id_ID', 'ms', 'pt_BR', 'th', 'vi', 'zh_Hans', 'zh_Hant'];
+  expect(selectableLocales('en-US').map(localeName)).toEqual(nine);
+  expect(selectableLocales('ko-KR').map(localeName)).toEqual(nine.toSpliced(3, 0, 'ko_KR'));
 });
 
 it.each([

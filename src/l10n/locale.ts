@@ -63,4 +63,10 @@ export function localeForDevice(tag: string): AppLocale {
   return candidates.find((each) => device && scriptOf(each) === scriptOf(device)) ?? candidates[0] ?? supportedLocales[0];
 }
 
+/** Languages to choose from. Arabic, Korean and Turkish are offered only on devices that are set to them. */
+export function selectableLocales(deviceTag: string): readonly AppLocale[] {
+  const own = localeForDevice(deviceTag);
+  return supportedLocales.filter((each) => each === own || !['ar', 'ko', 'tr'].includes(each.language));
+}
+
 export const directionOf = ({ language }: AppLocale): 'ltr' | 'rtl' => (language === 'ar' ? 'rtl' : 'ltr');

@@ -6,7 +6,7 @@ import { Flag } from '../../design/icons/Flag';
 import { Sheet } from '../../design/layers/Sheet';
 import { OptionList } from '../../design/options/OptionList';
 import { languageFlag, ownLanguageName } from '../../l10n/languages';
-import { type AppLocale, localeLanguageTag, supportedLocales } from '../../l10n/locale';
+import { type AppLocale, localeLanguageTag, selectableLocales } from '../../l10n/locale';
 import { LocaleChoice } from '../../l10n/localeChoice';
 import { useTexts } from '../../l10n/useTexts';
 import { DeviceSettings } from '../../platform/settings/deviceSettings';
@@ -18,6 +18,7 @@ export function LanguagePage() {
   const settings = useService(DeviceSettings);
   const { t, locale } = useTexts();
   const [isOpen, setOpen] = useState(true);
+  const offered = selectableLocales(navigator.language);
 
   const change = async (chosen: AppLocale): Promise<void> => {
     const tag = localeLanguageTag(chosen);
@@ -35,7 +36,7 @@ export function LanguagePage() {
     <Sheet isOpen={isOpen} onClose={() => setOpen(false)} onGone={() => navigation.pop()} title={title}>
       <OptionList
         label={title}
-        options={supportedLocales.map((each) => ({
+        options={offered.map((each) => ({
           value: localeLanguageTag(each),
           title: ownLanguageName(each),
           lang: localeLanguageTag(each),
@@ -44,7 +45,7 @@ export function LanguagePage() {
         value={localeLanguageTag(locale)}
         onSelect={(tag) => {
           setOpen(false);
-          const chosen = supportedLocales.find((each) => localeLanguageTag(each) === tag);
+          const chosen = offered.find((each) => localeLanguageTag(each) === tag);
           if (chosen) void change(chosen);
         }}
       />
