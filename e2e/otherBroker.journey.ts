@@ -74,7 +74,7 @@ describe('a broker with names, hosts and currencies of its own', () => {
     const days = page.waitForResponse((response) => response.url().includes('history?SymbolName=USDJPY.r&Period=1440'));
     await press(page.getByRole('button', { name: '1D', exact: true }));
     const [, last] = (await (await days).json()) as readonly { readonly timeStamp: string }[];
-    const date = last?.timeStamp.slice(0, 10).split('-').reverse().join('.');
+    const date = last?.timeStamp.slice(0, 10);
     await page.getByRole('img', { name: new RegExp(`^USDJPY.r, 1D. ${date}:`) }).waitFor();
 
     await buy('0.10');

@@ -8,6 +8,8 @@ const dayOfMonth = "d 'de' MMMM 'de' y";
 const patterns = {
   date: { usual: 'dd.MM.y', zh: 'y.MM.dd', ko: 'y.MM.dd' },
   dateTime: { usual: 'dd.MM.y HH:mm', zh: 'y.MM.dd HH:mm', ko: 'y.MM.dd HH:mm' },
+  candleDay: { usual: 'y-MM-dd' },
+  candleTime: { usual: 'y-MM-dd HH:mm' },
   longDate: { usual: 'dd MMMM y', es: dayOfMonth, pt: dayOfMonth, vi: 'd MMMM, y', zh: 'y.MM.dd', ko: 'y.MM.dd' },
   month: { usual: 'LLL', zh: 'M月', ko: 'M월' },
   monthYear: { usual: 'LLL y', en: 'LLL, y', vi: 'LLL, y', ar: 'LLL، y', es: "LLL 'de' y", pt: "LLL 'de' y", zh: 'y年M月', ko: 'y년 M월' },

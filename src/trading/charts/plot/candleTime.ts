@@ -5,4 +5,4 @@ export const isOfDays = (period: ChartPeriod): boolean => minutesOf(period) >= 1
 
 /** When a candle begins. Those of a day or more have a date, the same everywhere; shorter ones the time of the device. */
 export const candleTime = (timestamp: number, period: ChartPeriod): string =>
-  isOfDays(period) ? formatDate(utcDay(new Date(timestamp)), 'date') : formatDate(new Date(timestamp), 'dateTime');
+  isOfDays(period) ? formatDate(utcDay(new Date(timestamp)), 'candleDay') : formatDate(new Date(timestamp), 'candleTime');
