@@ -189,7 +189,7 @@ export class Money {
     const amount = `${movement.accountAmount.replace('-', '')} ${account?.type === 'cent' ? '¢' : (account?.currency ?? 'USD')}`;
     const place = account ? `account ${account.number}` : 'the e-wallet';
     const arrived = movement.status === movementStatus.paid && !movement.accountAmount.startsWith('-');
-    const end = { 2: 'was paid', 4: 'failed', 5: 'was rejected', 6: 'was cancelled', 10: 'was rejected' }[movement.status] ?? 'has changed';
+    const end = { 2: 'was paid', 4: 'failed', 5: 'was rejected', 6: 'was cancelled' }[movement.status] ?? 'has changed';
     this.#parts.notifier.tell(movement.clientId, {
       source,
       content: arrived ? `${amount} has arrived on ${place}.` : `${source} of ${amount}, ${place}, ${end}.`,

@@ -27,13 +27,7 @@ export const movementStatusNames: ReadonlyMap<number, string> = new Map([
   [movementStatus.financeRejected, 'rejected by finance'],
 ]);
 
-const ended: readonly number[] = [
-  movementStatus.paid,
-  movementStatus.failed,
-  movementStatus.rejected,
-  movementStatus.cancelled,
-  movementStatus.financeRejected,
-];
+const ended: readonly number[] = [movementStatus.paid, movementStatus.failed, movementStatus.rejected, movementStatus.cancelled];
 
 /** Whether the client is notified of this status. */
 export const isEnd = (status: number): boolean => ended.includes(status);

@@ -79,7 +79,7 @@ describe('a withdrawal', () => {
     expect([await send('a'), await send('c')]).toEqual(['tx-103', 'tx-104']);
   });
 
-  it.each([4, 5, 6, 10])('refunds the money once with status %i', async (status) => {
+  it.each([4, 5, 6])('refunds the money once with status %i', async (status) => {
     const { transactionId } = (await withdraw()).json;
     for (let i = 0; i < 2; i++) await call('POST', `/sandbox/movements/${transactionId}`, { status });
     pass(60);

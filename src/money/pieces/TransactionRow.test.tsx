@@ -16,7 +16,7 @@ it.each([
   ['out of the account', { ...between, accountNumber: '1001', usdAmount: '-1234.5' }, 'To Savings 2002', '−$1,234.50'],
   ['into the account', { ...between, accountNumber: '2002', usdAmount: 20 }, 'From Main 1001', '+$20.00'],
   ['a deposit from nowhere', { type: 0, toText: 'Main' }, 'Transaction', '+$--'],
-  ['a withdrawal', { type: 1, fromText: 'Main', toText: 'Bank', status: 10 }, 'Bank', '+$--Failed'],
+  ['a withdrawal', { type: 1, fromText: 'Main', toText: 'Bank', status: 10 }, 'Bank', '+$--In progress'],
   ['a bonus', { type: 3, fromText: 'Gift', toText: 'Main', usdAmount: '5' }, 'Main / Gift', '+$5.00'],
   ['another currency', { type: 0, fromText: 'Visa', usdAmount: '5', accountCurrency: 'eur' }, 'Visa', '+€5.00'],
   ['cents', { type: 0, fromText: 'Visa', usdAmount: '500', accountCurrency: 'USD', kind: cent }, 'Visa', '+¢500.00'],
