@@ -38,7 +38,7 @@ describe('transfers between dollars, cents and the e-wallet', () => {
     await page.getByLabel('Transfer amount').waitFor();
     await press(page.getByRole('button', { name: 'Back' }));
     await press(page.getByRole('button', { name: 'My account' }));
-    await press(page.getByRole('button', { name: /Maximum amount: hidden/ }));
+    await press(page.getByRole('button', { name: /Maximum amount: \$50/ }));
     await press(page.getByRole('button', { name: 'Confirm' }));
     await page.getByText('Transfer completed: $50').waitFor();
     expect(await balances()).toEqual(['550.00', '35000.00']);

@@ -27,7 +27,7 @@ describe('withdrawals', () => {
     await press(page.getByRole('button', { name: /First Bank/ }));
     const amount = page.getByLabel('Withdraw amount');
     await amount.fill('3000');
-    await press(page.getByRole('button', { name: /maximum amount you can withdraw from this account is hidden USD/ }));
+    await press(page.getByRole('button', { name: /maximum amount you can withdraw from this account is 2,500 USD/ }));
     expect(await amount.inputValue()).toBe('2,500');
     // The space above an open keyboard: the amount to receive must stay visible.
     await page.setViewportSize({ width: 375, height: 420 });

@@ -2,7 +2,6 @@ import { type ReactNode, useId } from 'react';
 import { currencyDigits } from '../../core/currencyDigits';
 import { type Decimal, parseDecimal, round } from '../../core/decimal';
 import { Card } from '../../design/cards/Card';
-import { MaskedText, spokenText } from '../../design/text/MaskedText';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './AmountCard.module.css';
 import { AmountInput } from './AmountInput';
@@ -59,8 +58,7 @@ export function AmountCard({
   children,
 }: Props) {
   const id = useId();
-  const texts = useTexts();
-  const { t } = texts;
+  const { t } = useTexts();
   const typed = parseDecimal(value);
   // Decimals that a currency lacks can be typed all the same: an error says that they are wrong.
   const digits = Math.max(2, currencyDigits(currency));
@@ -73,7 +71,7 @@ export function AmountCard({
         <label htmlFor={id}>{label}</label>
         {most ? (
           <button type="button" className={styles.most} disabled={isDisabled} onClick={() => take(most.amount)}>
-            <MaskedText>{most.text}</MaskedText>
+            {most.text}
           </button>
         ) : (
           note && <span>{note}</span>
@@ -94,13 +92,11 @@ export function AmountCard({
         {breach ? (
           <button
             type="button"
-            aria-description={spokenText(t('label_enter_amount', { amount: breach.shownLimit }), texts)}
+            aria-description={t('label_enter_amount', { amount: breach.shownLimit })}
             onClick={() => take(breach.limit)}
           >
             {before}
-            <u>
-              <MaskedText>{breach.shownLimit}</MaskedText>
-            </u>
+            <u>{breach.shownLimit}</u>
             {after}
           </button>
         ) : (

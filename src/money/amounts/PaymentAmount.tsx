@@ -1,9 +1,6 @@
 import { currencySign, currencyWord } from '../../accounts/model/account';
 import { accountMoney, amountWithCurrency } from '../../accounts/model/accountText';
-import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import { currencyDigits } from '../../core/currencyDigits';
-import { useService } from '../../core/services';
-import { useValue } from '../../core/state/useHolder';
 import { ErrorView } from '../../design/feedback/ErrorView';
 import type { FieldBinding } from '../../design/form/useForm';
 import { formatMoney } from '../../l10n/money';
@@ -32,8 +29,6 @@ interface Props {
 /** The amount to send, its limits and what arrives; or the reason why no money can be moved. */
 export function PaymentAmount({ form, field, user, isDisabled, onRetry, onStep }: Props) {
   const { t } = useTexts();
-  // The maximum shows the balance, so it is hidden with it.
-  const isShown = useValue(useService(AmountVisibility).isShown);
   const { kind, from, limits, failure } = form;
   if (failure !== undefined) return <ErrorView failure={failure} onRetry={onRetry} />;
   if (!limits) return <AmountSkeleton />;
@@ -44,9 +39,8 @@ export function PaymentAmount({ form, field, user, isDisabled, onRetry, onStep }
   const breach = (): LimitBreach | undefined => {
     if (fault?.kind !== 'most' && fault?.kind !== 'least') return undefined;
     const { limit } = fault;
-    const isMost = fault.kind === 'most';
-    const shownLimit = maskAmounts(amountWithCurrency(from, limit), isShown || !isMost);
-    const key = isMost ? 'max' : 'min';
+    const shownLimit = amountWithCurrency(from, limit);
+    const key = fault.kind === 'most' ? 'max' : 'min';
     return { limit, shownLimit, text: t(`${kind}_${key}_amount_warning_message`, { amount: shownLimit }) };
   };
 
@@ -57,12 +51,7 @@ export function PaymentAmount({ form, field, user, isDisabled, onRetry, onStep }
       currency={currencySign(from)}
       onChange={field.onChange}
       unit={<CurrencyMark code={currencyWord(from)} />}
-      most={
-        most && {
-          amount: most,
-          text: t(`${kind}_amount_field_placeholder_floating`, { amount: maskAmounts(accountMoney(from, most), isShown) }),
-        }
-      }
+      most={most && { amount: most, text: t(`${kind}_amount_field_placeholder_floating`, { amount: accountMoney(from, most) }) }}
       breach={breach()}
       error={
         fault?.kind === 'fraction'
