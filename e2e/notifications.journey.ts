@@ -155,6 +155,8 @@ describe('push notifications', () => {
     await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'The second one' });
     await list.getByText('The second one').waitFor();
     expect(await card(page).count()).toBe(0);
+    await press(list.getByRole('button', { name: /The first/ }));
+    await page.getByText('The first 20.00 USD', { exact: true }).waitFor();
   });
 
   it('leaves the header free, also of a layer that slides in, on a rotated phone, and while offline', async () => {

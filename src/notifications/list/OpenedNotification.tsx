@@ -4,7 +4,6 @@ import { Sheet } from '../../design/layers/Sheet';
 import { formatDate } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
 import type { Notification } from '../model/notification';
-import { NotificationText } from './NotificationText';
 import styles from './OpenedNotification.module.css';
 
 interface Props {
@@ -12,7 +11,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** The full text of a notification. */
+/** The full text of a notification. Whoever opens it sees its amounts, too: it may say how much money an account needs. */
 export function OpenedNotification({ item, onClose }: Props) {
   const { t } = useTexts();
   // Keeps its content during the closing animation.
@@ -30,9 +29,7 @@ export function OpenedNotification({ item, onClose }: Props) {
             </div>
             <IconButton icon="close" tone="tinted" size={18} label={t('label_close')} onPress={onClose} />
           </header>
-          <p dir="auto">
-            <NotificationText>{shown.content}</NotificationText>
-          </p>
+          <p dir="auto">{shown.content}</p>
         </article>
       )}
     </Sheet>
