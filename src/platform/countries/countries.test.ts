@@ -117,16 +117,15 @@ it.each([
   expect(service.byPhone(number)?.shortCode).toBe(iso);
 });
 
-it.each<[string, World, boolean, string]>([
-  ['the place counts first', { place: 'can', deviceLanguage: 'en-GB' }, false, 'CA'],
-  ['then the device', { deviceLanguage: 'de-AT' }, false, 'AT'],
-  ['a device without a country', { deviceLanguage: 'en' }, false, 'US'],
-  ['a device whose language nobody can read', { deviceLanguage: 'en-US@posix' }, false, 'US'],
-  ['a country that the list lacks', { deviceLanguage: 'sr-XK' }, false, 'GB'],
-  ['a blocked country', { place: 'PRK' }, false, 'KP'],
-  ['the first open one in its place', { countries: [zambia, bahamas], place: 'BHS' }, true, 'ZM'],
-])('guesses the country: %s', async (_, world, excludeBlocked, iso) => {
-  expect((await start(world).service.guess({ excludeBlocked }))?.shortCode).toBe(iso);
+it.each<[string, World, string]>([
+  ['the place counts first', { place: 'can', deviceLanguage: 'en-GB' }, 'CA'],
+  ['then the device', { deviceLanguage: 'de-AT' }, 'AT'],
+  ['a device without a country', { deviceLanguage: 'en' }, 'US'],
+  ['a device whose language nobody can read', { deviceLanguage: 'en-US@posix' }, 'US'],
+  ['a country that the list lacks', { deviceLanguage: 'sr-XK' }, 'GB'],
+  ['a blocked country', { place: 'PRK' }, 'KP'],
+])('guesses the country: %s', async (_, world, iso) => {
+  expect((await start(world).service.guess())?.shortCode).toBe(iso);
 });
 
 it('uses a late location, except for callers that cannot wait', async () => {

@@ -88,14 +88,11 @@ export class Countries {
    * The user's likely country: by the network's location, else by the device's language. Undefined only without countries.
    * `patience`: milliseconds to wait for the location, for callers that cannot use a late one.
    */
-  async guess({ excludeBlocked = false, patience }: { excludeBlocked?: boolean; patience?: number } = {}): Promise<Country | undefined> {
+  async guess({ patience }: { patience?: number } = {}): Promise<Country | undefined> {
     const location = this.locate();
     const [located] = await Promise.all([patience === undefined ? location : Promise.race([location, delay(patience)]), this.load()]);
     const region = parseLocaleTag(this.#parts.deviceLanguage)?.country ?? 'US';
-    const likely = located ?? this.byIso(region) ?? this.byIso('GB');
-    if (likely && !(excludeBlocked && likely.blocked)) return likely;
-    const { value } = this.list;
-    return value.find((country) => !(excludeBlocked && country.blocked)) ?? value[0];
+    return located ?? this.byIso(region) ?? this.byIso('GB') ?? this.list.value[0];
   }
 
   isProhibited = (country: Country): boolean => country.blocked || this.#parts.prohibited().includes(country.shortCode);

@@ -70,7 +70,7 @@ export function LoginPage({ params, extra }: PageProps<typeof routes.login>) {
     },
   });
   useEffect(() => cache.keep(form.values), [cache, form.values]);
-  useLikelyCountry(form, async () => (await countries.guess({ excludeBlocked: true }))?.shortCode);
+  useLikelyCountry(form, async () => (await countries.guess())?.shortCode);
   const swipe = useSwipe((step) => form.change({ provider: step === 1 ? 'email' : 'phone' }));
 
   const register = (): void => {

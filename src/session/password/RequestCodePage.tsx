@@ -40,7 +40,7 @@ export function RequestCodePage({ params, extra }: Props) {
         countryIso: known.countryIso ?? params.initialCountryIso ?? '',
         email: known.email ?? params.initialEmail ?? '',
       }}
-      findCountry={async () => (await countries.guess({ excludeBlocked: true }))?.shortCode}
+      findCountry={async () => (await countries.guess())?.shortCode}
     />
   );
 }

@@ -12,6 +12,6 @@ export const withPhoneError = (form: ContactForm, error: string | undefined): Co
 
 /** The likely country of a new user. None if the broker does not accept its residents. */
 export async function guessServedCountry(countries: Countries): Promise<string | undefined> {
-  const likely = await countries.guess({ excludeBlocked: true });
+  const likely = await countries.guess();
   return likely && !countries.isProhibited(likely) ? likely.shortCode : undefined;
 }
