@@ -2,7 +2,6 @@ import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
 import { AccountUnavailable } from '../../accounts/addressed/AccountUnavailable';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { useAddressedAccount } from '../../accounts/model/useAddressedAccount';
-import { keysOf } from '../../core/keysOf';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -25,7 +24,7 @@ import styles from './HistoryPage.module.css';
 import { HistorySkeleton } from './HistorySkeleton';
 import { HistoryActivitiesHolder } from './historyActivitiesHolder';
 
-const usualKinds: readonly TransactionType[] = ['all', 'deposit', 'withdraw', 'transfer'];
+const kinds: readonly TransactionType[] = ['all', 'deposit', 'withdraw', 'transfer'];
 
 /** Deposits, withdrawals and transfers of one account. */
 export function HistoryPage({ params }: PageProps<typeof routes.historyActivities>) {
@@ -40,13 +39,11 @@ export function HistoryPage({ params }: PageProps<typeof routes.historyActivitie
     () =>
       new HistoryActivitiesHolder(
         { accountId: () => accountId.current, navigation, log },
-        { kind: keysOf(transactionTypeNames).find((each) => each === params.transactionType) ?? 'all', month: params.month },
+        { kind: kinds.find((each) => each === params.transactionType) ?? 'all', month: params.month },
       ),
   );
   const { kind = 'all', month, asked } = useHolderState(holder).data ?? {};
   const { add } = holder;
-  // Links may lead to any other kind.
-  const kinds = usualKinds.includes(kind) ? usualKinds : [...usualKinds, kind];
 
   const locationOf = (id: string): string => routes.historyActivities.location({ accountId: id, transactionType: kind, month });
   const account = useAddressedAccount(accounts, params.accountId, (id) => navigation.replace(locationOf(id)));
