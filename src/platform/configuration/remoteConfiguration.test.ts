@@ -59,6 +59,7 @@ it.each<[StructureKey, string | undefined, unknown, readonly string[]]>([
   ['force_deposit_kyc', undefined, undefined, ['CN']],
   ['force_deposit_kyc', undefined, '["CN', []],
   ['prohibited_country_list', undefined, '{"US":true}', structures.prohibited_country_list],
+  ['prohibited_country_list', undefined, '', []],
   ['user_interest_configuration', 'countryIds', '{"countryIds":[826,"40"]}', ['826', '40']],
 ])('reads the list %s %s of %j as %j', async (key, member, value, expected) => {
   const { configuration } = await configure(value === undefined ? {} : { [key]: { value, valueType: 'STRING' } });

@@ -45,6 +45,8 @@ export class RemoteConfiguration extends Inquiry {
     if (typeof content === 'object' && content !== null && Array.isArray(content) === Array.isArray(structures[key])) return content;
     // For an unreadable list the default would be wrong: it requires documents from users in certain countries.
     if (key === 'force_deposit_kyc' && value !== undefined) return [];
+    // Emptied by a broker that accepts residents of all countries.
+    if (key === 'prohibited_country_list' && value === '') return [];
     return this.#default(key, value, structures[key]);
   }
 
