@@ -1,8 +1,6 @@
-import { maskAmounts } from '../../accounts/model/amountVisibility';
 import { currencyDigits } from '../../core/currencyDigits';
 import { Facts } from '../../design/cards/Facts';
 import { StatusSteps } from '../../design/cards/StatusSteps';
-import { MaskedText } from '../../design/text/MaskedText';
 import { formatDate } from '../../l10n/dates';
 import { formatMoney } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
@@ -18,11 +16,9 @@ interface Props {
   readonly currency: string | undefined;
   /** The page opened right after the payment. */
   readonly isFresh: boolean;
-  /** Whether amounts are shown. */
-  readonly isShown: boolean;
 }
 
-export function TransactionOverview({ details, currency, isFresh, isShown }: Props) {
+export function TransactionOverview({ details, currency, isFresh }: Props) {
   const { t, message } = useTexts();
   const { type, status, usdAmount, accountCurrency, from, fromText, to, toText, processLog = [], number } = details;
   const { look, text } = overviewStatus({ type, status }, isFresh);
@@ -36,10 +32,7 @@ export function TransactionOverview({ details, currency, isFresh, isShown }: Pro
       <header className={styles.head} data-progress={look}>
         <ProgressMark look={look} />
         <p className={styles.amount} dir="ltr">
-          <strong>
-            <MaskedText>{usdAmount ? maskAmounts(formatMoney(usdAmount, { digits: currencyDigits(unit) }), isShown) : '--'}</MaskedText>
-          </strong>{' '}
-          {unit}
+          <strong>{usdAmount ? formatMoney(usdAmount, { digits: currencyDigits(unit) }) : '--'}</strong> {unit}
         </p>
         <p className={styles.status} role="status">
           {t(text)}

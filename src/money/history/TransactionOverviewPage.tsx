@@ -1,6 +1,5 @@
 import { currencyWord } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
-import { AmountVisibility } from '../../accounts/model/amountVisibility';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -39,9 +38,7 @@ export function TransactionOverviewPage({ params, extra }: PageProps<typeof rout
   const log = useService(Loggers).get(logPath);
   const accounts = useService(AccountsService);
   const account = useValue(accounts.accounts).find(({ id }) => id === accountId);
-  // Right after a payment the amount is always shown; in the history it follows the setting.
   const isFresh = enableBackButton === false;
-  const isShown = useValue(useService(AmountVisibility).isShown) || isFresh;
   const holder = useHolder(
     () => new TransactionOverviewHolder({ transactionId, isFresh, transactions, isSeen: () => !document.hidden, log }),
   );
@@ -79,9 +76,7 @@ export function TransactionOverviewPage({ params, extra }: PageProps<typeof rout
           <EmptyView icon="clock" tone="warn" text={t('payment_status_unknown')} />
         ) : (
           <StateView state={state} loading={<TransactionOverviewSkeleton />} missing={<MissingView />} onRetry={reload}>
-            {(details) => (
-              <TransactionOverview details={details} currency={account && currencyWord(account)} isFresh={isFresh} isShown={isShown} />
-            )}
+            {(details) => <TransactionOverview details={details} currency={account && currencyWord(account)} isFresh={isFresh} />}
           </StateView>
         )}
       </PullToRefresh>
