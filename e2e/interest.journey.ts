@@ -13,9 +13,7 @@ describe('the interest programme', () => {
     await press(page.getByRole('link', { name: 'Profile' }));
     await press(page.getByRole('button', { name: 'Earn Up to 9% Interest' }));
     const main = page.getByRole('main');
-    // Hidden amounts are masked here, too.
-    await main.getByText('****').first().waitFor();
-    expect(await main.innerText()).not.toMatch(/42\.10|2,500|6\.75/);
+    for (const amount of ['42.10', '2,500', '6.75']) await main.getByText(amount, { exact: true }).waitFor();
     // One more if midnight passes during the test.
     await main.getByText(/^1[56] days passed$/).waitFor();
     await main.getByText('3.5 lots').waitFor();
@@ -31,7 +29,7 @@ describe('the interest programme', () => {
     await steer('faults', { kind: 'http-status', path: 'interest_calculation', status: 500 });
     await page.reload();
     await typeCode(page, '123456');
-    await main.getByText('****').first().waitFor();
+    await main.getByText('42.10', { exact: true }).waitFor();
   });
 
   it('shows no offer where the programme is not available', async () => {

@@ -1,6 +1,4 @@
 import type { ReactNode } from 'react';
-import { AmountText } from '../../accounts/list/Amount';
-import type { Decimal } from '../../core/decimal';
 import type { CustomState } from '../../core/state/customState';
 import { useMinute } from '../../core/state/useMinute';
 import { Card } from '../../design/cards/Card';
@@ -16,8 +14,6 @@ import styles from './InterestFigures.module.css';
 const day = 86_400_000;
 /** Days per cycle. Interest is paid at its end. */
 const cycle = 30;
-
-const money = (value: Decimal): ReactNode => <AmountText>{formatMoney(value)}</AmountText>;
 
 interface Props {
   readonly state: CustomState<UserInterest>;
@@ -54,7 +50,7 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
         </p>
       )}
       <dl className={styles.paid}>
-        <Fact label={t('interest_page_total_interest_paid')}>{figure(data?.totalInterestPaid, money, 90)}</Fact>
+        <Fact label={t('interest_page_total_interest_paid')}>{figure(data?.totalInterestPaid, formatMoney, 90)}</Fact>
       </dl>
       <dl className={styles.pair}>
         <Fact label={t('interest_page_cycle_start_date')}>{figure(start, (value) => formatDate(utcDay(value), 'interestDate'))}</Fact>
@@ -62,10 +58,10 @@ export function InterestFigures({ state: { data, error }, onRetry }: Props) {
           {figure(data?.tradingVolume, (value) => t('interest_lots_traded', { count: value.toNumber(), volume: formatNumber(value) }))}
         </Fact>
         <Fact label={t('interest_page_total_funds')} note={t('interest_page_for_current_cycle')}>
-          {figure(data?.totalFunds, money)}
+          {figure(data?.totalFunds, formatMoney)}
         </Fact>
         <Fact label={t('interest_page_accumulated_interest')} note={t('interest_page_for_current_cycle')}>
-          {figure(data?.accumulatedInterest, money)}
+          {figure(data?.accumulatedInterest, formatMoney)}
         </Fact>
       </dl>
       {(!data || data.lastWithdrawal) && (
