@@ -3,7 +3,6 @@ import { AccountLine } from '../../accounts/list/AccountLine';
 import { currencySign, type TradingAccount } from '../../accounts/model/account';
 import { AccountsService } from '../../accounts/model/accountsService';
 import { accountObstacle } from '../../accounts/model/accountText';
-import { AmountVisibility, maskAmounts } from '../../accounts/model/amountVisibility';
 import type { Decimal } from '../../core/decimal';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
@@ -51,7 +50,6 @@ const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss' } as const;
 
 export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, onDeposit }: Props) {
   const { t } = useTexts();
-  const areAmountsShown = useValue(useService(AmountVisibility).isShown);
   const isShown = useIsShown();
   const { terms, side, isPending, placing, freeMargin } = data;
   const { form, control } = useOrderForm({
@@ -165,7 +163,7 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
               <span>
                 <TaggedText
                   text={t('terminal_trading_popup_free_margin_hint', {
-                    margin: `<b>${maskAmounts(money(freeMargin, hasTrades), areAmountsShown)}</b>`,
+                    margin: `<b>${money(freeMargin, hasTrades)}</b>`,
                   })}
                 />
               </span>
