@@ -112,6 +112,12 @@ describe('routes', () => {
     expect((await call('GET', `/portal/${page}${new URL(other.json.url).search}`)).text).toContain('This link has expired');
   });
 
+  it('makes links with the address that a proxy has forwarded', async () => {
+    const forwarded = { 'x-forwarded-host': 'workspace.example', 'x-forwarded-proto': 'https' };
+    const { json } = await call('GET', '/api/navigation/v1/targets/link', undefined, tokens.device, forwarded);
+    expect(json.url).toBe('https://workspace.example/portal/trading/');
+  });
+
   it('escapes texts of clients', async () => {
     await call('POST', '/outside/errors', { errorId: '1', time: 'now', message: '<img src=x onerror=alert(1)>' });
     const chat = await call('GET', '/outside/chat/customer/action/open_chat?name=%3Cscript%3Ealert(1)%3C/script%3E');
@@ -142,6 +148,7 @@ describe('requests of other sites', () => {
     ['GET', '/sandbox/state', { host: 'evil.example' }, 421],
     ['GET', '/sandbox/state', { host: 'localhost.evil.example' }, 421],
     ['GET', '/', { host: '127.0.0.1.evil.example:80' }, 421],
+    ['GET', '/sandbox/state', { host: 'evil.example', 'x-forwarded-host': 'localhost:5173' }, 421],
     ['GET', '/sandbox/state', { host: 'localhost:5173' }, 200],
     ['GET', '/sandbox/state', { host: '[::1]:5173' }, 200],
     ['GET', '/sandbox/state', { host: 'qrv.example' }, 200],

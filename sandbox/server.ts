@@ -119,6 +119,8 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Runnin
 function createServer(world: World, hubs: () => Hubs, { app, host, names = [], services = [], broker }: SandboxOptions): FastifyInstance {
   const server = fastify({
     forceCloseConnections: true,
+    // Links and pictures need the address that the browser uses. In web workspaces only the proxy knows it.
+    trustProxy: true,
     // The second set of URLs equals the first, with a slower ping.
     rewriteUrl: ({ url = '/' }) => url.replace(/^\/(api|static-content)-b(?=\/)/, '/$1'),
   });

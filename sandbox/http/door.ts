@@ -18,11 +18,12 @@ export function guardDoor(server: FastifyInstance, hosts: readonly string[], isA
   const own = [hostname(), `${hostname()}.local`, ...hosts].map((name) => name.toLowerCase());
   const isKnown = (name: string): boolean => isIP(name) !== 0 || /(^|\.)localhost$/.test(name) || own.includes(name);
 
-  server.addHook('onRequest', async ({ headers, host, routeOptions }) => {
+  server.addHook('onRequest', async ({ headers, routeOptions }) => {
     const { url = '' } = routeOptions;
+    // Not the forwarded host, which scripts of other sites could invent.
+    const { host = '', origin, 'content-type': type } = headers;
     const name = nameIn(host);
     if (!isKnown(name)) throw new Failure(421, `The host name ${name} is not known here. SANDBOX_NAMES may name it.`);
-    const { origin, 'content-type': type } = headers;
     const isOwn = origin === undefined || isApp(origin) || (URL.canParse(origin) ? new URL(origin).host === host : withForms.test(url));
     if (!isOwn) throw new Failure(403, 'Other pages may not call this.');
     if (url.startsWith('/sandbox/') && type !== undefined && !/^application\/json\b/i.test(type)) throw new Failure(415, 'Send JSON.');

@@ -62,7 +62,9 @@ export function depositRoutes(routes: Routes, { inspections, market, money, paym
       return { kycStatus: 2, inspectionId: inspection.id, inspectionData: inspection.signed };
     }
     const { id } = money.deposit(client, account, order);
-    const url = system.isOutside ? `${paymentService.originFor(call.request)}/outside/pay/${id}` : `${origin}/pay/${id}`;
+    // Proxies lead to the app's port only.
+    const isOutside = system.isOutside && call.request.headers['x-forwarded-host'] === undefined;
+    const url = isOutside ? `${paymentService.originFor(call.request)}/outside/pay/${id}` : `${origin}/pay/${id}`;
     return { kycStatus: 0, transactionId: id, url };
   });
 }
