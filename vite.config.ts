@@ -21,6 +21,7 @@ export default defineConfig({
   // Uses the packages' modern builds: rxjs becomes a quarter smaller.
   resolve: { conditions: ['es2015', ...defaultClientConditions] },
   server: {
+    allowedHosts: process.env.SANDBOX_NAMES?.split(/[\s,]+/) ?? [],
     proxy: Object.fromEntries(brokerPaths.map((path) => [`^/${path}(-b)?/`, { target: broker, ws: true, changeOrigin: false }])),
     warmup: { clientFiles: ['src/main.ts'] },
   },

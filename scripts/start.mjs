@@ -1,6 +1,7 @@
 // Starts the app with its sandbox broker on one address. `--dev` enables hot reload, `--port N` sets the port.
 
 import { spawn } from 'node:child_process';
+import { isIPv4 } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { parseArgs } from 'node:util';
 import { answers, binary, buildApp, checkNode, freePort, installPackages, root, startSandbox } from './prepare.mjs';
@@ -15,6 +16,8 @@ if (!Number.isInteger(wanted) || wanted < 1 || wanted > 65_535) {
   process.exit(1);
 }
 const host = process.env.SANDBOX_HOST || 'localhost';
+/** Where this machine reaches it. */
+const name = isIPv4(host) && host !== '0.0.0.0' ? host : 'localhost';
 /** Exit code of the sandbox. */
 const portTaken = 98;
 const running = new Set();
@@ -64,15 +67,15 @@ async function openSandbox(from, env) {
 let port;
 if (values.dev) {
   port = await freePort(wanted);
-  const sandboxPort = await openSandbox(port + 1, { SANDBOX_HOST: '127.0.0.1' });
+  const sandboxPort = await openSandbox(port + 1, { SANDBOX_HOST: host });
   follow(
     spawn(
       process.execPath,
-      [binary('vite'), '--port', String(port), '--strictPort', '--bypass-lock', '--host', 'localhost', '--logLevel', 'warn'],
+      [binary('vite'), '--port', String(port), '--strictPort', '--bypass-lock', '--host', host, '--logLevel', 'warn'],
       {
         cwd: root,
         stdio: ['ignore', 'inherit', 'inherit'],
-        env: { ...process.env, SANDBOX_URL: `http://127.0.0.1:${sandboxPort}`, VITE_CACHE: `node_modules/.vite/${port}` },
+        env: { ...process.env, SANDBOX_URL: `http://${name}:${sandboxPort}`, VITE_CACHE: `node_modules/.vite/${port}` },
       },
     ),
   );
@@ -80,11 +83,11 @@ if (values.dev) {
   await buildApp();
   port = await openSandbox(wanted, { SANDBOX_HOST: host, SANDBOX_APP: 'dist' });
 }
-const address = `http://localhost:${port}`;
+const address = `http://${name}:${port}`;
 
 /** URLs for phones in the same network, if the firewall allows them. */
 const forPhones =
-  values.dev || host !== '0.0.0.0'
+  host !== '0.0.0.0'
     ? []
     : Object.values(networkInterfaces())
         .flat()
