@@ -160,10 +160,15 @@ const isFree = (port, host) =>
     server.listen(port, host, () => server.close(() => resolve(true)));
   });
 
+/** Browsers refuse some ports, such as 6000, and so does `fetch`, at once. Windows needs seconds to find out that nothing listens. */
+const isAllowed = (port) =>
+  fetch(`http://localhost:${port}`, { signal: AbortSignal.timeout(100) }).catch(({ cause }) => cause?.message !== 'bad port');
+
 /** Returns the wanted port or the next free one. Checks IPv4 and IPv6, because `localhost` may mean either. */
 export async function freePort(wanted) {
   const last = Math.min(wanted + 99, 65_535);
-  for (let port = wanted; port <= last; port++) if ((await isFree(port, '127.0.0.1')) && (await isFree(port, '::1'))) return port;
+  for (let port = wanted; port <= last; port++)
+    if ((await isFree(port, '127.0.0.1')) && (await isFree(port, '::1')) && (await isAllowed(port))) return port;
   console.error(`All ports from ${wanted} to ${last} are taken.`);
   process.exit(1);
 }
