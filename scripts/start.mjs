@@ -79,6 +79,7 @@ if (values.dev) {
       },
     ),
   );
+  await answers(`http://${name}:${port}/api/ping`);
 } else {
   await buildApp();
   port = await openSandbox(wanted, { SANDBOX_HOST: host, SANDBOX_APP: 'dist' });
@@ -93,7 +94,6 @@ const forPhones =
         .flat()
         .filter(({ family, internal }) => family === 'IPv4' && !internal);
 
-await answers(`${address}/api/ping`);
 console.log(`
   QRV            ${address}${forPhones.map((phone) => `\n  On a phone     http://${phone.address}:${port}`).join('')}
   Sign in with   alex@example.com or +44 7700900123, password Secret123
