@@ -10,9 +10,9 @@ checkNode();
 installPackages();
 
 const { values } = parseArgs({ options: { dev: { type: 'boolean' }, port: { type: 'string' } } });
-const wanted = Number(values.port ?? process.env.PORT ?? 5173);
+const wanted = Number(values.port || process.env.PORT || 5173);
 if (!Number.isInteger(wanted) || wanted < 1 || wanted > 65_535) {
-  console.error(`There is no port ${values.port ?? process.env.PORT}.`);
+  console.error(`There is no port ${values.port || process.env.PORT}.`);
   process.exit(1);
 }
 const host = process.env.SANDBOX_HOST || 'localhost';
