@@ -40,9 +40,14 @@ export function checkNode() {
 
 const packagesIn = (lockFile) => JSON.parse(readFileSync(join(root, lockFile), 'utf8')).packages;
 
+// Otherwise the report looks up the names of all connected hosts.
+process.report.excludeNetwork = true;
+/** Two kinds of Linux: containers often have the other one than the machine whose folder they share. */
+const ownLibc = process.report.getReport().header.glibcVersionRuntime ? 'glibc' : 'musl';
+
 /** Most optional packages are binaries for one platform: those for this one are required. */
-const isNeeded = ({ optional, os, cpu, libc }) =>
-  !optional || (os?.includes(process.platform) && cpu?.includes(process.arch) && libc === undefined);
+const isNeeded = ({ optional, os, cpu, libc = [ownLibc] }) =>
+  !optional || (os?.includes(process.platform) && cpu?.includes(process.arch) && libc.includes(ownLibc));
 
 function areInstalled() {
   const kept = join('node_modules', '.package-lock.json');
