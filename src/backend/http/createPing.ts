@@ -7,7 +7,7 @@ const timeLimit = 5_000;
 const request = <Result>(fetch: Fetch, domain: string, read: (answer: Response) => Result | Promise<Result>, init?: RequestInit) =>
   withTimeout(
     timeLimit,
-    async (signal) => read(await fetch(`${domain}/ping`, { ...init, signal, cache: 'no-store', credentials: 'omit' })),
+    async (signal) => read(await fetch(`${domain}/ping`, { ...init, signal, cache: 'no-store' })),
     () => new Error('No answer'),
   );
 

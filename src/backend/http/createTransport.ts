@@ -46,7 +46,7 @@ export const createTransport =
         const response =
           upload && onProgress && body instanceof FormData
             ? await upload({ url, method, headers, body, signals: [signal, cancelled], onProgress })
-            : await fetch(url, { method, headers, body, signal, cache: 'no-store', credentials: 'omit' });
+            : await fetch(url, { method, headers, body, signal, cache: 'no-store' });
         brokerClock.hear(response.headers, askedAt);
         return await read(response, call);
       } catch (cause) {
