@@ -156,7 +156,7 @@ const isFree = (port, host) =>
     server.once('error', ({ code }) => {
       // Windows also refuses ports that it keeps for virtual machines: the next one may be free.
       if (code === 'EACCES' && port < 1024) {
-        console.error(`You are not allowed to use port ${port}. Please choose one from 1024, for example PORT=5173.`);
+        console.error(`You are not allowed to use port ${port}. Please choose one from 1024, for example PORT=5273.`);
         process.exit(1);
       }
       // The machine does not support this address family, so the port is free there.
