@@ -1,4 +1,5 @@
-const digits = new Map<string, number>();
+/** Browsers do not know coins, and give them two decimals. */
+const digits = new Map(['BTC', 'ETH', 'LTC', 'BCH'].map((coin) => [coin, 8]));
 
 /** Number of decimals in which amounts of a currency are booked: none for yen, three for dinars. */
 export function currencyDigits(currency: string): number {

@@ -25,6 +25,7 @@ it.each<[string, MoneyOptions, string]>([
   ['-3.5', { symbol: 'EUR' }, '−€3.50'],
   ['14249', { symbol: 'JPY', hasCents: true }, '¥14,249'],
   ['1500.125', { symbol: 'KWD' }, 'KWD\u202f1,500.125'],
+  ['0.00153846', { symbol: 'BTC' }, 'BTC\u202f0.00153846'],
   ['1500.125', { digits: 3 }, '1,500.125'],
   ['3', { symbol: 'CHF' }, 'CHF\u202f3'],
 ])('writes %s with %j as %s', (amount, options, text) => {
