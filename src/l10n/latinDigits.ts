@@ -2,5 +2,5 @@
 export const latinDigits = (text: string): string =>
   text
     .replace(/[٠-٩۰-۹๐-๙０-９]/g, (digit) => String(digit.charCodeAt(0) & 15))
-    .replace(/[٫．]/g, '.')
-    .replace(/[٬，]/g, ',');
+    .replace(/[٫．。｡]/g, '.')
+    .replace(/[٬،，、､]/g, ',');

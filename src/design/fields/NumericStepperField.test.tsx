@@ -19,7 +19,8 @@ it.each([
   ['65 000', 1, '65000'],
   ['٢٬٣٣٠٫٥٠', 2, '2330.50'],
   ['1.08422', 5, '1.08422'],
-  ['12/3', 2, '123'],
+  ['12/3', 2, '12.3'],
+  ['0。5', 2, '0.5'],
 ])('passes on %j, typed character by character into a field with %i decimals, as %j', async (text, digits, number) => {
   const leave = await showPage(<Field digits={digits} />);
   await typeText(document.querySelector('input') as HTMLInputElement, text);
@@ -31,8 +32,8 @@ it('leaves the caret in its place when it refuses or converts a key', async () =
   const leave = await showPage(<Field digits={2} />);
   const input = document.querySelector('input') as HTMLInputElement;
   await typeText(input, '15');
-  await typeText(input, '-', 1);
-  expect([input.value, input.selectionStart]).toEqual(['15', 1]);
+  await typeText(input, '-', 0);
+  expect([input.value, input.selectionStart]).toEqual(['15', 0]);
   await typeText(input, '٢', 1);
   expect([input.value, input.selectionStart]).toEqual(['125', 2]);
   leave();

@@ -1,5 +1,4 @@
 import { type ReactNode, useId, useState } from 'react';
-import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
@@ -7,6 +6,7 @@ import { guardSecondTap } from '../layers/guardSecondTap';
 import { SpokenText } from '../text/SpokenText';
 import { correctText } from '../typing/correctText';
 import { keepFocus } from '../typing/keepFocus';
+import { typedNumber } from '../typing/typedNumber';
 import type { FieldProps } from './FieldFrame';
 import styles from './NumericStepperField.module.css';
 import { RepeatButton } from './RepeatButton';
@@ -125,14 +125,14 @@ export function NumericStepperField({
           disabled={isDisabled}
           aria-invalid={error ? true : undefined}
           aria-describedby={error ? `${id}-error` : undefined}
-          onChange={({ target }) => {
-            const text = plain(target.value);
+          onChange={({ target, nativeEvent }) => {
+            const typedText = typedNumber(target, nativeEvent);
+            const text = plain(typedText);
             if (!/^[\d.,\s'’]*$/.test(text)) {
               correctText(target, shown);
               return;
             }
             setStepped(false);
-            const typedText = latinDigits(target.value);
             correctText(target, typedText);
             setTyped(typedText);
             onChange(text);

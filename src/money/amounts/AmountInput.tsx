@@ -2,8 +2,8 @@ import { type ChangeEvent, useLayoutEffect, useRef, useState } from 'react';
 import { decimal } from '../../core/decimal';
 import { correctText } from '../../design/typing/correctText';
 import { isTyped } from '../../design/typing/isTyped';
+import { typedNumber } from '../../design/typing/typedNumber';
 import { useAutoFocus } from '../../design/typing/useAutoFocus';
-import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark, formatNumber } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
@@ -71,18 +71,15 @@ export function AmountInput({ id, value, digits, onChange, isWrong, isDisabled }
   });
 
   const change = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>): void => {
-    const data = latinDigits((nativeEvent as InputEvent).data ?? '');
-    const entered = latinDigits(target.value);
+    const entered = typedNumber(target, nativeEvent);
     const caret = target.selectionStart ?? entered.length;
+    const start = caret - ((nativeEvent as InputEvent).data?.length ?? 0);
     const ungrouped = (part: string): string => part.replaceAll(group, '');
-    const isMark = data === '.' || data === ',';
     // Separators that were neither typed nor pasted were added by this field.
     const meant =
       isAsTyped || !isTyped(nativeEvent)
         ? entered
-        : isMark
-          ? ungrouped(entered.slice(0, caret - 1)) + data + ungrouped(entered.slice(caret))
-          : ungrouped(entered);
+        : ungrouped(entered.slice(0, start)) + entered.slice(start, caret) + ungrouped(entered.slice(caret));
     const next = read(meant, mark, digits);
     if (next === undefined || next.length > maxLength) {
       correctText(target, text);
