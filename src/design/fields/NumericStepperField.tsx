@@ -1,4 +1,5 @@
 import { type ReactNode, useId, useState } from 'react';
+import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
@@ -67,7 +68,7 @@ export function NumericStepperField({
   if (description !== error && !(hasFocus && kindOf(description) === kindOf(error))) setDescription(error);
 
   const mark = decimalMark();
-  const plain = (text: string): string => readNumber(text, { mark, digits }) ?? text;
+  const plain = (text: string): string => readNumber(text, { mark, digits }) ?? latinDigits(text);
   // "2,33" may continue as "2,330.50". The text stays as typed until the field is left: dropping a character would change the
   // meaning of the next ones.
   const [typed, setTyped] = useState<string>();

@@ -1,5 +1,5 @@
-/** Whether the text changed by typing a single character. Pasted and dropped text has its own separators. */
+/** Whether the text changed by typing. Pasted, dropped and suggested numbers have their own separators. */
 export const isTyped = (change: Event): boolean => {
   const { inputType = '', data } = change as InputEvent;
-  return /^(insertText|insertComposition|delete)/.test(inputType) && (data?.length ?? 0) < 2;
+  return /^(insert(From)?Composition|delete)/.test(inputType) || (inputType === 'insertText' && /^(.?|\p{Nd}+)$/u.test(data ?? ''));
 };

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { useState } from 'react';
+import { act, useState } from 'react';
 import { expect, it } from 'vitest';
 import { showPage } from '../../testing/showPage';
 import { typeText } from '../../testing/typeText';
@@ -29,4 +29,18 @@ it.each([
   await typeText(document.querySelector('input') as HTMLInputElement, text);
   leave();
   expect(last).toBe(number);
+});
+
+it('leaves digits as they are while an input method composes them', async () => {
+  const leave = await showPage(<Field digits={2} />);
+  const input = document.querySelector('input') as HTMLInputElement;
+  const end = () => act(() => input.dispatchEvent(new CompositionEvent('compositionend', { bubbles: true })));
+  await typeText(input, '１250', 0, true);
+  expect([input.value, last]).toEqual(['１250', '1250']);
+  end();
+  await typeText(input, ',', undefined, true);
+  end();
+  await typeText(input, '5', undefined, true);
+  expect([input.value, last]).toEqual(['1,250.5', '1250.5']);
+  leave();
 });

@@ -4,6 +4,7 @@ import { correctText } from '../../design/typing/correctText';
 import { isTyped } from '../../design/typing/isTyped';
 import { typedNumber } from '../../design/typing/typedNumber';
 import { useAutoFocus } from '../../design/typing/useAutoFocus';
+import { latinDigits } from '../../l10n/latinDigits';
 import { decimalMark, formatNumber } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
@@ -60,26 +61,33 @@ export function AmountInput({ id, value, digits, onChange, isWrong, isDisabled }
   const group = mark === ',' ? '.' : ',';
   const [typed, setTyped] = useState<string>();
   const isAsTyped = typed !== undefined && read(typed, mark, digits) === value;
-  const text = isAsTyped ? typed : shown(value, mark);
+  /** Text of an input method, which would write it again if groups appeared in it: 1250 would become 12,500. */
+  const [composed, setComposed] = useState<{ readonly text: string; readonly value: string }>();
+  const text = composed?.value === value ? composed.text : isAsTyped ? typed : shown(value, mark);
 
   useLayoutEffect(() => {
     const element = input.current;
-    if (!element || rest.current === undefined || document.activeElement !== element) return;
-    const caret = caretBefore(element.value, rest.current, group);
-    element.setSelectionRange(caret, caret);
+    const behind = rest.current;
     rest.current = undefined;
+    if (!element || behind === undefined || document.activeElement !== element) return;
+    const caret = caretBefore(element.value, behind, group);
+    element.setSelectionRange(caret, caret);
   });
 
   const change = ({ target, nativeEvent }: ChangeEvent<HTMLInputElement>): void => {
-    const entered = typedNumber(target, nativeEvent);
+    const { data, isComposing } = nativeEvent as InputEvent;
+    const typedText = typedNumber(target, nativeEvent);
+    const entered = latinDigits(typedText);
     const caret = target.selectionStart ?? entered.length;
-    const start = caret - ((nativeEvent as InputEvent).data?.length ?? 0);
+    // The caret may stand within composed text.
+    const start = target.value.lastIndexOf(data ?? '', caret);
+    const end = start + (data?.length ?? 0);
     const ungrouped = (part: string): string => part.replaceAll(group, '');
     // Separators that were neither typed nor pasted were added by this field.
     const meant =
       isAsTyped || !isTyped(nativeEvent)
         ? entered
-        : ungrouped(entered.slice(0, start)) + entered.slice(start, caret) + ungrouped(entered.slice(caret));
+        : ungrouped(entered.slice(0, start)) + entered.slice(start, end) + ungrouped(entered.slice(end));
     const next = read(meant, mark, digits);
     if (next === undefined || next.length > maxLength) {
       correctText(target, text);
@@ -87,6 +95,7 @@ export function AmountInput({ id, value, digits, onChange, isWrong, isDisabled }
     }
     // "2,33" may continue as "2,330.50": until then the separator stays as typed.
     setTyped(next.includes('.') && /^\d{1,3}[.,]\d{0,3}$/.test(meant) ? meant : undefined);
+    setComposed(isComposing ? { text: typedText, value: next } : undefined);
     rest.current = restAfter(entered, caret, group);
     onChange(next);
   };
@@ -108,6 +117,10 @@ export function AmountInput({ id, value, digits, onChange, isWrong, isDisabled }
       aria-invalid={isWrong || undefined}
       aria-describedby={`${id}-note`}
       onChange={change}
+      onCompositionEnd={({ currentTarget: { value: entered, selectionStart } }) => {
+        rest.current = restAfter(entered, selectionStart ?? entered.length, group);
+        setComposed(undefined);
+      }}
       onBlur={() => setTyped(undefined)}
     />
   );
