@@ -26,3 +26,21 @@ it('takes a number before the countries are loaded, and then finds its code', as
   leave();
   expect(last).toEqual(phoneValueOf('7700900123', '44'));
 });
+
+it('leaves what an input method composes as it is, and takes it for an e-mail address afterwards', async () => {
+  const addresses: string[] = [];
+  const leave = await showPage(
+    <PhoneNumberField
+      value={phoneValueOf('', '44')}
+      onChange={() => undefined}
+      countries={[britain]}
+      onEmail={(address) => addresses.push(address)}
+    />,
+  );
+  const input = document.querySelector('input') as HTMLInputElement;
+  await typeText(input, '077alex', 0, true);
+  expect([input.value, addresses]).toEqual(['077alex', []]);
+  act(() => input.dispatchEvent(new CompositionEvent('compositionend', { bubbles: true })));
+  expect(addresses).toEqual(['077alex']);
+  leave();
+});

@@ -58,6 +58,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const [begunCode, setBegunCode] = useState('');
   /** The digits after a typed code tell which of the countries with this code it is. */
   const [isCodeTyped, setCodeTyped] = useState(false);
+  /** Text of an input method, which would write it again if it changed: digits and letters would double. */
+  const [composed, setComposed] = useState<string>();
 
   useEffect(() => {
     loadPhoneFormat().then(
@@ -76,14 +78,16 @@ export function PhoneNumberField<Country extends CountryChoice>({
   const plain = digitsIn(typed) === value.nationalNumber ? typed : value.nationalNumber;
   const unformatted = { text: plain, caret: plain.length, phoneCode: value.phoneCode };
   const { text: number, phoneCode: shownCode } = format?.apply(unformatted, value.phoneCode) ?? unformatted;
-  const isCodeShown = number !== '' || begunCode === '';
-  const text = number || begunCode;
+  const isCodeShown = (number !== '' || begunCode === '') && !composed?.startsWith('+');
+  const text = composed ?? (number || begunCode);
 
-  const type = (content: string, at: number): void => {
+  const type = (content: string, at: number, isComposing = false): void => {
     const isNext = content.slice(0, -1) === text && (text === '' || keys.current !== '');
-    keys.current = isNext ? keys.current + content.slice(-1) : '';
+    // At the end of a composition, nothing has changed.
+    if (content !== text) keys.current = isNext ? keys.current + content.slice(-1) : '';
     // Waiting for the "@" would lose what is typed before it. Pasted numbers may begin with "Tel.", or end with a name.
-    if (onEmail && /@|^\s*\p{L}\P{Nd}*$|^\P{L}*\p{Nd}\p{L}$/u.test(content)) {
+    const isEmail = /@|^\s*\p{L}\P{Nd}*$|^\P{L}*\p{Nd}\p{L}$/u.test(content) || (composed && /^\S*\p{L}\S*$/u.test(content));
+    if (onEmail && isEmail && !isComposing) {
       // The address may begin with digits, which the field has grouped.
       const address = content.startsWith(number) ? digitsIn(number) + content.slice(number.length) : content;
       onEmail((keys.current || address).trim());
@@ -106,7 +110,8 @@ export function PhoneNumberField<Country extends CountryChoice>({
     const allowed = national.replace(/[^\d\s-]/g, '').slice(0, longest);
     const caret = Math.min(Math.max(national.length - behind, 0), allowed.length);
     const next = format?.apply({ text: allowed, caret }, phoneCode) ?? { text: allowed, caret };
-    if (input.current && !isBegun) {
+    setComposed(isComposing ? content : undefined);
+    if (input.current && !isBegun && !isComposing) {
       // Set before React does: it would move the caret to the end, even if only a space was deleted and nothing changes.
       input.current.value = next.text;
       input.current.setSelectionRange(next.caret, next.caret);
@@ -168,9 +173,12 @@ export function PhoneNumberField<Country extends CountryChoice>({
             aria-required
             aria-invalid={error ? true : undefined}
             aria-describedby={`${id}-note`}
-            onChange={(event) => type(event.target.value, event.target.selectionStart ?? event.target.value.length)}
+            onChange={({ target, nativeEvent }) =>
+              type(target.value, target.selectionStart ?? target.value.length, (nativeEvent as InputEvent).isComposing)
+            }
             onKeyDown={focusNext}
             onFocus={onFocus}
+            onCompositionEnd={({ currentTarget: { value: content, selectionStart } }) => type(content, selectionStart ?? content.length)}
             onBlur={onBlur}
           />
         </label>
