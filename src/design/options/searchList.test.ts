@@ -18,6 +18,7 @@ test.each([
   ['plurinational', 'Bolivia (Plurinational State of)'],
   ['united kingdom ', 'United Kingdom'],
   ['indian oc', 'British Indian Ocean Territory'],
+  ['댛', 'Korea, Republic of'],
   ['대한', 'Korea, Republic of'],
   ['สหราช', 'United Kingdom'],
   ['an do', 'India'],

@@ -20,6 +20,9 @@ const plain = (text: string): string =>
     .replace(/đ/g, 'd')
     .replace(/ı/g, 'i');
 
+/** While a Korean word is typed, the consonant that ends it may begin the next syllable: 댛 becomes 대한. */
+const lastConsonant = /[\u11A8-\u11C2\u3131-\u314E]$/;
+
 /** "arab em" finds "United Arab Emirates". */
 const hasWords = (text: string, beginning: string): boolean => ` ${text}`.includes(` ${beginning}`);
 
@@ -38,7 +41,7 @@ export interface Searched {
 
 /** Matching items in their order, those whose name starts with the text first. */
 export function searchList<Item extends Searched>(items: readonly Item[], text: string): readonly Item[] {
-  const query = plain(text.replace(/\+/g, '')).trim();
+  const query = plain(text.replace(/\+/g, '')).trim().replace(lastConsonant, '');
   if (!query) return items;
   const code = /^[\d\s()-]+$/.test(query) ? digitsOf(query) : undefined;
   const found = items.filter(
