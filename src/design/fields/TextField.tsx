@@ -1,8 +1,6 @@
 import { type ComponentProps, useId, useRef, useState } from 'react';
-import { latinDigits } from '../../l10n/latinDigits';
 import { useTexts } from '../../l10n/useTexts';
 import { IconButton } from '../controls/IconButton';
-import { correctText } from '../typing/correctText';
 import { focusNext } from '../typing/focusNext';
 import { useAutoFocus } from '../typing/useAutoFocus';
 import { FieldFrame, type FieldProps } from './FieldFrame';
@@ -87,10 +85,7 @@ export function TextField({
           aria-required={!isOptional}
           aria-invalid={error ? true : undefined}
           aria-describedby={describedBy ? `${id}-note ${describedBy}` : `${id}-note`}
-          onChange={({ target }) => {
-            if (input.inputMode === 'numeric') correctText(target, latinDigits(target.value));
-            onChange(target.value);
-          }}
+          onChange={({ target }) => onChange(target.value)}
           onKeyDown={focusNext}
           // Otherwise the browser would cut a pasted or suggested password, and the user would not know its end.
           onBeforeInput={({ data, currentTarget }) => isPassword && data.length > 1 && currentTarget.removeAttribute('maxlength')}

@@ -1,8 +1,9 @@
 import { useRef } from 'react';
+import { latinDigits } from '../../l10n/latinDigits';
 import { useTexts } from '../../l10n/useTexts';
 
 /** Messages write codes in groups, such as `123 456`. */
-const readCode = (typed: string): string => typed.replace(/[\s\p{Pd}\p{Cf}]/gu, '');
+const readCode = (typed: string): string => latinDigits(typed).replace(/[\s\p{Pd}\p{Cf}]/gu, '');
 
 interface ConfirmationCode {
   readonly read: (typed: string) => string;
