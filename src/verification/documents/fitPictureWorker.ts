@@ -1,3 +1,5 @@
+import { hidesDrawings } from '../../core/hidesDrawings';
+
 const longest = 2500;
 
 async function draw(content: Blob): Promise<Blob> {
@@ -12,7 +14,7 @@ async function draw(content: Blob): Promise<Blob> {
   context.imageSmoothingQuality = 'high';
   context.drawImage(picture, 0, 0, canvas.width, canvas.height);
   picture.close();
-  return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 });
+  return hidesDrawings(new OffscreenCanvas(1, 1)) ? content : canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 });
 }
 
 /** Returns the picture, or what is wrong: `access` denied, or no readable `content`. */
