@@ -1,8 +1,10 @@
 import { toBlob } from 'html-to-image';
+import { hidesDrawings } from '../../core/hidesDrawings';
 import { loadedFonts } from './loadedFonts';
 
 /** Renders an element as a picture with three device pixels per CSS pixel. */
 export async function makePicture(element: HTMLElement): Promise<Blob> {
+  if (hidesDrawings(document.createElement('canvas'))) throw new Error('The browser returns no drawings');
   await Promise.all([...element.querySelectorAll('img')].map((image) => image.decode().catch(() => undefined)));
   const options = {
     pixelRatio: 3,
