@@ -1,4 +1,5 @@
 import { Sequencer } from '../../core/async/sequencer';
+import { CallFailure } from './callFailure';
 import type { Fetch } from './createTransport';
 
 const timeLimit = 10_000;
@@ -14,6 +15,10 @@ export function oneByOne(fetch: Fetch): Fetch {
 
 /**
  * For services that no screen waits for: error reports, analytics, text corrections. Browsers open few connections to one
- * address, and the broker needs them.
+ * address, and the broker needs them. Many users block some of these services: that is no error to report.
  */
-export const fetchOutside: Fetch = oneByOne((...request) => fetch(...request));
+export const fetchOutside: Fetch = oneByOne((...request) =>
+  fetch(...request).catch((cause: unknown) => {
+    throw new CallFailure('network', { cause });
+  }),
+);
