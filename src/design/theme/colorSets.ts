@@ -34,11 +34,12 @@ export function colorProperties(set: ColorSet, prefix = '-'): readonly (readonly
   });
 }
 
+/** With `only`, browsers that darken light pages respect the user's choice of the light theme. */
 export function colorsCss(sets: ThemeColorSets): string {
   const block = (selector: string, theme: Theme): string =>
     [
       `${selector} {`,
-      `  color-scheme: ${theme};`,
+      `  color-scheme: only ${theme};`,
       ...colorProperties(sets[theme]).map(([name, color]) => `  ${name}: ${color};`),
       '}',
       '',
