@@ -132,8 +132,8 @@ export async function buildApp() {
 
 function buildChanged() {
   const hash = createHash('sha256');
-  const settingFiles = readdirSync(root).filter((name) => name.startsWith('.env'));
-  for (const part of ['src', 'assets', 'public', 'scripts', ...settingFiles, 'index.html', 'vite.config.ts', 'package-lock.json']) {
+  const settingFiles = readdirSync(root).filter((name) => /^(\.env|package)/.test(name));
+  for (const part of ['src', 'assets', 'public', 'scripts', ...settingFiles, 'index.html', 'vite.config.ts']) {
     for (const file of filesBelow(join(root, part))) {
       const { size, mtimeMs } = statSync(file);
       hash.update(`${file} ${size} ${mtimeMs}\n`);
