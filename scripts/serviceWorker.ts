@@ -24,7 +24,10 @@ export function serviceWorker(): Plugin {
     name: 'service-worker',
     apply: 'build',
     async generateBundle(_, bundle) {
-      const files = Object.keys(bundle)
+      const files = Object.entries(bundle)
+        // Some lazily loaded modules have no code, and the worker takes an empty response for a fault.
+        .filter(([, file]) => (file.type === 'chunk' ? file.code : file.source).length > 0)
+        .map(([name]) => name)
         .filter((name) => /\.(js|css)$/.test(name) || /latin-wght.*\.woff2$/.test(name) || /^assets\/.*\.json$/.test(name))
         .filter((name) => !/latin-ext/.test(name))
         .map((name) => `/${name}`)

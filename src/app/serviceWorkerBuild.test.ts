@@ -9,6 +9,8 @@ const code = await compileServiceWorker(['/assets/own.js', ...texts], 'test');
 const pageWith = (...files: readonly string[]): Response =>
   new Response(files.map((file) => `<script src="${file}"></script>`).join(), { headers: { 'Content-Type': 'text/html' } });
 
+const script = new Response('ok', { headers: { 'Content-Type': 'text/javascript' } });
+
 interface Device {
   readonly language?: string;
   /** The page in the cache. */
@@ -43,7 +45,8 @@ async function answerTo(request: object, answer: Response, put: () => Promise<vo
 
 it.each([
   ['/static-content/symbols/eu.svg', new Response('ok'), 1],
-  ['/assets/chart.js', new Response('ok'), 1],
+  ['/assets/chart.js', script, 1],
+  ['/assets/chart.js', new Response('ok', { headers: { 'Content-Type': 'text/plain' } }), 0],
   ['/assets/missing.js', pageWith(), 0],
 ])('answers the request for %s also if it cannot be cached', async (path, answer, stored) => {
   const request = { url: `https://app.test${path}`, destination: path.endsWith('svg') ? 'image' : 'script' };
@@ -73,7 +76,7 @@ it.each([
   const stored: string[] = [];
   const put = async (path: string) => void stored.push(path);
   let installed: Promise<unknown> | undefined;
-  start(new Response('{}'), put, { language }).get('install')?.({ waitUntil: (work: Promise<unknown>) => (installed = work) });
+  start(script, put, { language }).get('install')?.({ waitUntil: (work: Promise<unknown>) => (installed = work) });
   await installed;
   expect(stored).toEqual(['/assets/own.js', ...texts.filter((path) => expected.some((name) => path.includes(`/${name}-`)))]);
 });

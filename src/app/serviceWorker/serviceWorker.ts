@@ -9,6 +9,7 @@ import {
   storedVisibility,
 } from '../../backend/storage/storedEntries';
 import { appCachePrefix } from '../../core/appCache';
+import { isAppFile } from '../../core/isAppFile';
 import { localeForDevice, localeName, readStoredLocale } from '../../l10n/locale';
 import { maskMoney } from '../../notifications/model/maskMoney';
 import { readEntry } from './readEntry';
@@ -71,9 +72,6 @@ async function picture(event: FetchEvent, { name, lifetime, reserve, most }: Pic
   }
 }
 
-/** Some servers answer a missing file with the app's page, or everything with a page about their maintenance. */
-const isPage = ({ headers }: Response): boolean => headers.get('content-type')?.startsWith('text/html') === true;
-
 /** A file of the app from this version, or from an older one that is open in another tab. */
 async function appFile(event: FetchEvent, pathname: string): Promise<Response> {
   const { request } = event;
@@ -81,7 +79,7 @@ async function appFile(event: FetchEvent, pathname: string): Promise<Response> {
   if (cached) return cached;
   const response = await fetch(request);
   // Names below /assets/ contain a hash of the content, so these files never become stale.
-  if (response.ok && pathname.startsWith('/assets/') && !isPage(response)) event.waitUntil(keep(own, request, response.clone()));
+  if (pathname.startsWith('/assets/') && isAppFile(pathname, response)) event.waitUntil(keep(own, request, response.clone()));
   return response;
 }
 
@@ -92,11 +90,11 @@ function isOwnPage(text: string): boolean {
 }
 
 /** Rejects if the server sends something else. */
-async function fetchOwn(path: string): Promise<Response> {
-  // The browser may have kept an older page, or this one with its former headers.
-  const response = await fetch(path, { cache: path === '/' ? 'reload' : 'default' });
-  const isRight = path === '/' ? isOwnPage(await response.clone().text()) : !isPage(response);
-  if (!response.ok || !isRight) throw new Error(`${path} is not a file of this version`);
+async function fetchOwn(path: string, cache: RequestCache = 'reload'): Promise<Response> {
+  const response = await fetch(path, { cache });
+  const text = await response.clone().text();
+  const isRight = path === '/' ? response.ok && isOwnPage(text) : text !== '' && isAppFile(path, response);
+  if (!isRight) throw new Error(`${path} is not a file of this version`);
   // Browsers refuse to open a page from the cache that came by a redirect: a copy did not.
   return response.redirected ? new Response(response.body, response) : response;
 }
@@ -128,7 +126,11 @@ self.addEventListener('install', (event) => {
       const cache = await caches.open(own);
       const files = await neededFiles();
       // If one file is wrong, the installation fails, and the browser repeats it later: a cached file stays until the next version.
-      const install = async (path: string): Promise<void> => cache.put(path, await fetchOwn(path));
+      const install = async (path: string): Promise<void> => {
+        // The browser may have kept an older page, this one with its former headers, or a wrong response instead of a file.
+        const file = path === '/' ? fetchOwn(path) : fetchOwn(path, 'default').catch(() => fetchOwn(path));
+        await cache.put(path, await file);
+      };
       // Three at a time, to leave bandwidth to the page.
       for (let i = 0; i < files.length; i += 3) await Promise.all(files.slice(i, i + 3).map(install));
       // Takes over at once, so that the next start runs this version. Open pages keep their own code.
