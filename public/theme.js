@@ -12,5 +12,21 @@
   const color = bars.find(({ media }) => media.includes(theme))?.content;
   if (color) for (const bar of bars) bar.content = color;
 })();
-// Nothing else runs if the app's first script cannot be loaded.
-addEventListener('error', ({ target }) => target.type === 'module' && setTimeout(() => location.reload(), 3000), true);
+// Nothing else runs if the app's first scripts cannot be loaded.
+addEventListener('error', ({ target }) => target.type === 'module' && setTimeout(startAgain, 3000), true);
+
+async function startAgain() {
+  // The browser may have kept wrong responses. Ends at the first that is still wrong: the page reloads until the server is right.
+  const isRight = async (file, cache) => {
+    const response = await fetch(file, { cache, signal: AbortSignal.timeout?.(60_000) });
+    await response.blob();
+    return response.ok && /script/i.test(response.headers.get('content-type'));
+  };
+  try {
+    for (const { src, href } of document.querySelectorAll('script[type=module], link[rel=modulepreload]')) {
+      if (!(await isRight(src || href, 'default')) && !(await isRight(src || href, 'reload'))) break;
+    }
+  } finally {
+    location.reload();
+  }
+}
