@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, expect, it, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { deployedVersion } from './deployedVersion';
 import { CodeFailure, fetchCode } from './fetchCode';
 
@@ -9,11 +9,11 @@ vi.spyOn(document, 'querySelector').mockReturnValue(running);
 const reload = vi.fn();
 vi.stubGlobal('location', { reload });
 
-afterEach(() => reload.mockClear());
-
-/** Loads a missing file, while the server has this version. */
-async function miss(deployed: () => Response): Promise<unknown> {
-  vi.stubGlobal('fetch', async () => deployed());
+/** Loads a missing file, while the server has this version, and answers with this status to requests for its files. */
+async function miss(deployed: () => Response, status = 200): Promise<unknown> {
+  reload.mockClear();
+  const file = { status, headers: { 'Content-Type': 'text/javascript' } };
+  vi.stubGlobal('fetch', async (path: string) => (path === '/' ? deployed() : new Response('', file)));
   const failed = fetchCode(() => Promise.reject(new TypeError('Importing a module script failed.'))).catch((error: unknown) => error);
   return Promise.race([failed, vi.waitFor(() => expect(reload).toHaveBeenCalled()).then(() => 'reloads')]);
 }
@@ -21,8 +21,8 @@ async function miss(deployed: () => Response): Promise<unknown> {
 it('a missing file reloads the app if there is a new version, and only once for each', async () => {
   expect(await miss(() => new Response(page('index-old')))).toBeInstanceOf(CodeFailure);
   expect(await miss(() => new Response('', { status: 503 }))).toBeInstanceOf(CodeFailure);
+  expect(await miss(() => new Response(page('index-new')), 404)).toBeInstanceOf(CodeFailure);
   expect(await miss(() => new Response(page('index-new')))).toBe('reloads');
-  reload.mockClear();
   expect(await miss(() => new Response(page('index-new')))).toBeInstanceOf(CodeFailure);
   expect(await deployedVersion.open(true)).toBe(true);
   expect(await miss(() => new Response(page('index-newer')))).toBe('reloads');

@@ -1,5 +1,7 @@
 import { appCaches } from '../appCache';
+import { isAppFile } from '../isAppFile';
 import { dedupe } from './dedupe';
+import { delay } from './delay';
 import { withTimeout } from './withTimeout';
 
 const timeout = 10_000;
@@ -37,8 +39,15 @@ async function replaceCachedPage(page: Response): Promise<void> {
   await Promise.all((await appCaches()).map(replace));
 }
 
-/** The server's page with the script that it starts; undefined if that is the running one. Rejects without a response. */
-async function findNewPage(): Promise<{ readonly page: Response; readonly entry: string } | undefined> {
+interface NewPage {
+  readonly page: Response;
+  readonly content: Document;
+  /** The script that it starts. */
+  readonly entry: string;
+}
+
+/** The server's page; undefined if it is the running one. Rejects without a response. */
+async function findNewPage(): Promise<NewPage | undefined> {
   // The service worker lets requests with `no-store` pass.
   const page = await withTimeout(
     timeout,
@@ -46,8 +55,23 @@ async function findNewPage(): Promise<{ readonly page: Response; readonly entry:
     () => new Error('The server does not answer'),
   );
   if (!page.ok) throw new Error(`The server answers with ${page.status}`);
-  const entry = entryOf(new DOMParser().parseFromString(await page.clone().text(), 'text/html'));
-  return entry === undefined || entry === entryOf(document) ? undefined : { page, entry };
+  const content = new DOMParser().parseFromString(await page.clone().text(), 'text/html');
+  const entry = entryOf(content);
+  return entry === undefined || entry === entryOf(document) ? undefined : { page, content, entry };
+}
+
+/**
+ * While some servers still have the old version, the new page may arrive without its files: it could only reload itself. Does not wait
+ * for their content, nor for slow servers: a late reload would interrupt what the user does next.
+ */
+async function hasFiles(page: Document): Promise<boolean> {
+  const files = [...page.querySelectorAll('link[href^="/assets/"], script[src^="/assets/"]')];
+  const isSent = async (file: Element): Promise<boolean> => {
+    const path = file.getAttribute('href') ?? file.getAttribute('src') ?? '';
+    return isAppFile(path, await fetch(path, { cache: 'reload' }));
+  };
+  const areSent = Promise.all(files.map(isSent)).then((answers) => answers.every(Boolean));
+  return Promise.race([areSent, delay(3000).then(() => true)]);
 }
 
 /** The version of the app on its server, which may be newer than the running one. */
@@ -60,7 +84,7 @@ export const deployedVersion = {
    */
   open: dedupe(async (isAsked = false): Promise<boolean> => {
     const found = await findNewPage();
-    if (!found || !(isFirstTry(found.entry) || isAsked)) return false;
+    if (!found || !(await hasFiles(found.content)) || !(isFirstTry(found.entry) || isAsked)) return false;
     await replaceCachedPage(found.page).catch(() => undefined);
     location.reload();
     return true;
