@@ -56,14 +56,18 @@ it.each([
 });
 
 it.each([
-  [['/assets/own.js'], 'own', 1],
-  [['/assets/own.js', '/assets/newer.js'], 'own', 0],
-  [[], 'own', 0],
-  [['/assets/own.js'], 'newer', 0],
-])('keeps the page with its present headers for the next start if both are of the same version: %j, %s', async (files, present, stored) => {
+  [['/assets/own.js'], 'own', 5, 1],
+  [['/assets/own.js', '/assets/newer.js'], 'own', 5, 0],
+  [[], 'own', 5, 0],
+  [['/assets/own.js'], 'newer', 5, 0],
+  [['/assets/own.js'], 'newer', 90, 1],
+])('keeps the page of the server for the next start: %j instead of %s from %i minutes before', async (files, present, age, stored) => {
   const put = vi.fn(async () => {});
   const cached = pageWith(`/assets/${present}.js`);
-  const { later } = await answerTo({ url: 'https://app.test/1001/markets', mode: 'navigate' }, pageWith(...files), put, { cached });
+  const page = pageWith(...files);
+  cached.headers.set('Date', new Date(0).toUTCString());
+  page.headers.set('Date', new Date(age * 60_000).toUTCString());
+  const { later } = await answerTo({ url: 'https://app.test/1001/markets', mode: 'navigate' }, page, put, { cached });
   await Promise.all(later);
   expect(put).toHaveBeenCalledTimes(stored);
 });

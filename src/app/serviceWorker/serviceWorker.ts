@@ -25,7 +25,10 @@ const own = appCachePrefix + __VERSION__;
 /** `-b` marks a fallback domain. */
 const brokerPaths = new RegExp(`^/(${brokerAreas.join('|')})(-b)?(/|$)`);
 
-const day = 86_400_000;
+const hour = 3_600_000;
+const day = 24 * hour;
+/** By the server's clock. */
+const sentAt = ({ headers }: Response): number => Date.parse(headers.get('date') ?? '');
 const maxAge = ({ headers }: Response): number => Number(/max-age=(\d+)/.exec(headers.get('cache-control') ?? '')?.[1] ?? 0) * 1000;
 
 interface PictureRules {
@@ -59,7 +62,7 @@ async function keep(name: string, request: Request, response: Response, most = N
 async function picture(event: FetchEvent, { name, lifetime, reserve, most }: PictureRules): Promise<Response> {
   const { request } = event;
   const cached = await (await caches.open(name)).match(request);
-  const left = cached ? Date.parse(cached.headers.get('date') ?? '') + lifetime(cached) - Date.now() : Number.NaN;
+  const left = cached ? sentAt(cached) + lifetime(cached) - Date.now() : Number.NaN;
   if (cached && left > 0) return cached;
   const spare = left > -reserve ? cached : undefined;
   try {
@@ -103,8 +106,8 @@ async function fetchOwn(path: string, cache: RequestCache = 'reload'): Promise<R
 async function refreshPage(cache: Cache): Promise<void> {
   const page = await fetchOwn('/');
   const present = await cache.match('/');
-  // The app may have replaced it with that of a new version, while some servers still send the old one.
-  if (!present || isOwnPage(await present.text())) await cache.put('/', page);
+  // The app may have replaced it with that of a new version, while some servers still send the old one. Later, that was withdrawn.
+  if (!present || sentAt(page) - sentAt(present) > hour || isOwnPage(await present.text())) await cache.put('/', page);
 }
 
 async function appPage(event: FetchEvent): Promise<Response> {
