@@ -78,7 +78,9 @@ async function picture(event: FetchEvent, { name, lifetime, reserve, most }: Pic
 /** A file of the app from this version, or from an older one that is open in another tab. */
 async function appFile(event: FetchEvent, pathname: string): Promise<Response> {
   const { request } = event;
-  const cached = (await (await caches.open(own)).match(request)) ?? (await caches.match(request));
+  // Some servers add `Vary: Origin`, and only the page's own requests have that header.
+  const options = { ignoreVary: true };
+  const cached = (await (await caches.open(own)).match(request, options)) ?? (await caches.match(request, options));
   if (cached) return cached;
   const response = await fetch(request);
   // Names below /assets/ contain a hash of the content, so these files never become stale.
