@@ -1,6 +1,7 @@
 import { appCaches } from '../../core/appCache';
 import { delay } from '../../core/async/delay';
 import { deployedVersion } from '../../core/async/deployedVersion';
+import { isAppFile } from '../../core/isAppFile';
 import { fetchCatalogue } from '../../l10n/catalogues';
 
 const retryDelay = 3000;
@@ -13,13 +14,19 @@ const mark = (isNext: boolean): void => history.replaceState({ ...history.state,
 
 const reload = (): void => location.reload();
 
+/** Not loaded again and again while another one is missing. */
+const delivered = new Set<string>();
+
 /** Whether the server sends the files of the start. The browser may have kept a wrong response: this replaces it. */
 async function isDelivered(): Promise<boolean> {
   const files = [...document.querySelectorAll<HTMLLinkElement>('link[href^="/assets/"]')];
   const isRight = async ({ href }: HTMLLinkElement): Promise<boolean> => {
+    if (delivered.has(href)) return true;
     const response = await fetch(href, { cache: 'reload', signal: AbortSignal.timeout(60_000) });
     await response.blob();
-    return response.ok && !response.headers.get('content-type')?.startsWith('text/html');
+    const isFile = isAppFile(href, response);
+    if (isFile) delivered.add(href);
+    return isFile;
   };
   return (await Promise.all(files.map(isRight))).every(Boolean);
 }
