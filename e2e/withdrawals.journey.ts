@@ -111,6 +111,29 @@ describe('withdrawals', () => {
     expect(await withdrawals()).toEqual(['-40.00']);
   });
 
+  it('pays once after a lost response and a reload although the broker would execute each repetition', async () => {
+    const { page, steer } = person;
+    await steer('config', { idempotent_payments: false });
+    await signIn(page);
+    await openWithdrawals(page);
+    await press(page.getByRole('button', { name: /Skrill/ }));
+    const amount = page.getByLabel('Withdraw amount');
+    const confirm = page.getByRole('button', { name: 'Confirm', exact: true });
+    await amount.fill('40');
+    await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'v1/withdrawal', times: 1 });
+    await press(confirm);
+    await page.getByText('Withdrawal of 40 USD to Skrill: the broker has not confirmed it').waitFor();
+    await amount.fill('50');
+    // Executed, but not answered before the reload.
+    await page.route('**/v1/withdrawal', async (route) => void (await route.fetch()), { times: 1 });
+    await press(confirm);
+    await expect.poll(withdrawals).toEqual(['-50.00', '-40.00']);
+    await page.reload();
+    await typeCode(page, '123456');
+    await page.getByText('Withdrawal of 50 USD to Skrill: the broker has not confirmed it').waitFor();
+    expect(await withdrawals()).toEqual(['-50.00', '-40.00']);
+  });
+
   it('explains what is missing before the first withdrawal', async () => {
     const { page, steer } = person;
     const client = 'clients/11111111-1111-4111-8111-111111111111';

@@ -114,6 +114,7 @@ export class Routes {
   }
 
   #once(caller: string, { id }: Call, answer: () => Promise<object | string>): Promise<object | string> {
-    return id ? this.#idempotentCalls.once(`${caller} ${id}`, answer) : answer();
+    const { idempotent_payments: isRemembered = true } = this.#world.store.state.configuration;
+    return id && isRemembered ? this.#idempotentCalls.once(`${caller} ${id}`, answer) : answer();
   }
 }

@@ -27,6 +27,7 @@ const usual: Readonly<Record<string, Value>> = {
   forbidden_deposit_category_ids: '[]',
   disable_trading: false,
   malaysia_discontinue_banner_enabled: false,
+  idempotent_payments: true,
 };
 
 const types = { string: 'STRING', number: 'NUMBER', boolean: 'BOOLEAN' } as const;

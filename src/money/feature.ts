@@ -11,6 +11,7 @@ import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
 import { NavigationKey } from '../core/routing/navigation';
 import { Texts } from '../l10n/texts';
+import { RemoteConfiguration } from '../platform/configuration/remoteConfiguration';
 import { PushMessages } from '../platform/pushMessages';
 import { AuthService } from '../session/model/authService';
 import { UserService } from '../session/model/userService';
@@ -64,7 +65,7 @@ export const money: UserFeature = {
             userId: container.get(AuthService).userId,
             log,
           }),
-          sender: new MoneySender(container.get(HttpClient)),
+          sender: new MoneySender(container.get(HttpClient), container.get(RemoteConfiguration)),
           latest: ({ accountNumbers: [number = ''] }) => container.get(TransactionsService).latest(number),
           exclusively: (work, patience) => exclusively('qrv-payments', work, patience),
           onMoved: ({ accountNumbers }) => {

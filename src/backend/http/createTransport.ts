@@ -13,8 +13,10 @@ const attemptLimit = 10_000;
 /** Uploads of pictures take long on a slow network. */
 const uploadLimit = 300_000;
 
-const limitOf = ({ request, resends }: Call): number =>
-  request.requestId === undefined && resends >= retriesOf(request) ? timeLimit : Math.min(timeLimit, attemptLimit * (resends + 1));
+const limitOf = ({ request, resends }: Call): number => {
+  const isLast = request.requestId === undefined ? resends >= retriesOf(request) : request.isRepeatable?.() === false;
+  return isLast ? timeLimit : Math.min(timeLimit, attemptLimit * (resends + 1));
+};
 
 async function read(response: Response, call: Call): Promise<Reply> {
   const { status, headers } = response;

@@ -117,7 +117,7 @@ export class HttpClient {
 
   /** Sends an idempotent call until it is answered. It can be cancelled until the first attempt is sent, a harmless one at any time. */
   #deliver(call: QueuedCall): Promise<Reply> {
-    const { signal, isResumed = false, giveUpAfter = longestWait } = call.request;
+    const { signal, isResumed = false, isRepeatable = () => true, giveUpAfter = longestWait } = call.request;
     const isUpload = call.body instanceof FormData;
     const isHarmless = isUpload || call.request.giveUpAfter !== undefined;
     const startedAt = Date.now();
@@ -143,6 +143,7 @@ export class HttpClient {
     });
     const answered = untilAnswered({
       send: async (resends) => {
+        if ((isResumed || resends > 0) && !isRepeatable()) throw loss;
         if (this.#queue.isBlocked) await this.#queue.unblocked();
         const url = this.#endpoints.address(call.request);
         return this.#pass({ ...call, resends, url, ...(!isUpload && { patience }) }, sendFirst).catch((error: unknown) => {
@@ -151,7 +152,7 @@ export class HttpClient {
         });
       },
       isInDoubt: isResumed,
-      isTooLate: () => patience() <= 0,
+      isTooLate: () => patience() <= 0 || isRepeatable() === false,
       whyLost,
       isOver: () => call.session !== this.#session || (isHarmless && signal?.aborted === true),
     });

@@ -8,7 +8,7 @@ interface Delivery<Answer> {
   readonly send: (resends: number) => Promise<Answer>;
   /** An earlier attempt may have been executed, whatever becomes of the next one. */
   readonly isInDoubt: boolean;
-  /** Nobody waits for the response any more. */
+  /** Nobody waits for the response any more, or another attempt might be executed as well. */
   readonly isTooLate: () => boolean;
   /** Why there was none. */
   readonly whyLost: () => Error;

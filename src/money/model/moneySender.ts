@@ -1,4 +1,5 @@
 import type { HttpClient } from '../../backend/http/httpClient';
+import type { RemoteConfiguration } from '../../platform/configuration/remoteConfiguration';
 import type { JournalEntry } from './paymentJournal';
 import { refusalsOf } from './paymentRefusals';
 
@@ -10,16 +11,33 @@ interface Sending<Answer> extends Pick<JournalEntry, 'id' | 'payment'> {
   readonly patience: number;
 }
 
-/** Sends payments, each with its id until the broker has answered or the user waits no longer. */
+/**
+ * Sends payments with their id: until the broker has answered or the user waits no longer, if the broker says that it executes each id
+ * once. Otherwise only once, and never again after a reload.
+ */
 export class MoneySender {
   readonly #client: Pick<HttpClient, 'send'>;
+  readonly #configuration: Pick<RemoteConfiguration, 'ask' | 'isAnswered' | 'bool'>;
 
-  constructor(client: Pick<HttpClient, 'send'>) {
+  constructor(client: Pick<HttpClient, 'send'>, configuration: Pick<RemoteConfiguration, 'ask' | 'isAnswered' | 'bool'>) {
     this.#client = client;
+    this.#configuration = configuration;
+  }
+
+  /** Whether the broker says that it executes each id once. */
+  get isIdempotent(): boolean {
+    return this.#configuration.bool('idempotent_payments');
   }
 
   send<Answer>({ id, payment, read, isRepeated, patience }: Sending<Answer>): Promise<Answer> {
     const { path, body } = payment;
+    const configuration = this.#configuration;
+    const isRepeatable = () => {
+      if (!isRepeated || configuration.isAnswered) return this.isIdempotent;
+      // After a reload, the configuration may come later, or the network.
+      void configuration.ask();
+      return undefined;
+    };
     return this.#client.send(
       {
         area: 'payments',
@@ -30,6 +48,7 @@ export class MoneySender {
         refusals: refusalsOf(payment),
         requestId: id,
         isResumed: isRepeated,
+        isRepeatable,
         giveUpAfter: patience,
       },
       read,

@@ -35,6 +35,8 @@ function setUp() {
   const executed = new Map<string, unknown>();
   const broker = {
     answer: (id: string): Response | Promise<Response> => accepted(id),
+    /** False: it may execute an id twice. */
+    isIdempotent: true,
     /** Times of all transactions. */
     history: async (): Promise<ReadonlyMap<string, Date>> => new Map([...executed.keys()].map((id) => [`tx-${id}`, new Date(0)])),
   };
@@ -56,7 +58,7 @@ function setUp() {
     const onMoved = vi.fn();
     const payments = new Payments({
       journal: new PaymentJournal({ store: journals(), userId, log }),
-      sender: new MoneySender(client),
+      sender: new MoneySender(client, { isAnswered: true, ask: async () => undefined, bool: () => broker.isIdempotent }),
       latest: () => broker.history(),
       exclusively: async (work, patience) => {
         const turn = new Promise<() => void>((start) => void locks.run(() => new Promise<void>(start)));
@@ -165,6 +167,34 @@ it.each([
   await openTab().confirm();
   broker.answer = refused(503);
   expect(await openTab().payments.confirm({ payment, read: readId })).toMatchObject({ state: 'unclear', isDown });
+});
+
+it.each([
+  ['a lost response', lost],
+  // A gateway says that nothing was changed, and is wrong.
+  ['an error', refused(503)],
+])('without ids sends a payment once, and after %s asks to check the history, also when the next attempt is refused', async (_, answer) => {
+  const { openTab, broker } = setUp();
+  const { payments, confirm, fetched } = openTab();
+  broker.isIdempotent = false;
+  broker.answer = answer;
+  const { state, isDown, failure } = await payments.confirm({ payment, read: readId });
+  expect({ state, isDown, failure }).toEqual({ state: 'unclear' });
+  broker.answer = refused(400);
+  expect([await confirm(), fetched.mock.calls.length]).toEqual(['unclear', 2]);
+});
+
+it('calls no payment refused that was sent before the broker stopped executing each id once', async () => {
+  const { openTab, broker } = setUp();
+  broker.answer = lost;
+  const end = openTab().confirm();
+  await vi.advanceTimersByTimeAsync(500);
+  broker.answer = () => {
+    broker.isIdempotent = false;
+    return refused(429)();
+  };
+  await later();
+  expect(await end).toBe('unclear');
 });
 
 it('takes a retry for the payment of its own form, not for one before that', async () => {

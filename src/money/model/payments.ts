@@ -44,7 +44,7 @@ type Outcome<Answer> = EndedPayment &
 
 interface Parts {
   readonly journal: Pick<PaymentJournal, 'read' | 'write' | 'noteReceipt' | 'dispose'>;
-  readonly sender: Pick<MoneySender, 'send'>;
+  readonly sender: Pick<MoneySender, 'send' | 'isIdempotent'>;
   /** The latest transactions of the payment's account: their times by id. */
   readonly latest: (payment: Payment) => Promise<ReadonlyMap<string, Date>>;
   /** Runs work while no other tab does. Rejects if that takes longer than `patience`, in milliseconds. */
@@ -110,6 +110,9 @@ interface Course<Answer> extends Omit<PaymentRequest<Answer>, 'payment'>, Pick<E
  * With `wasUnclear` it has the id of the first attempt, which the broker may have executed. `refused` then needs the broker's final
  * refusal, and `accepted` a history that shows whether the transaction is new: otherwise it is `unclear` again. Users who have left the
  * form read the last state in a message.
+ *
+ * A broker that may execute an id twice gets no payment again: it becomes `unclear` instead. Its refusal is then only about the last
+ * attempt.
  */
 export class Payments {
   /** Until it has ended, no other payment can be confirmed. */
@@ -293,7 +296,10 @@ export class Payments {
       (failure: unknown): Outcome<Answer> => {
         // The entry stays open, for the next session of this user.
         if (isSessionOver(failure)) throw failure;
-        const state = mayBeDone(failure) || (wasUnclear && !isFinalRefusal(failure)) ? 'unclear' : 'refused';
+        const { isIdempotent } = sender;
+        // Without the failure: "Please try again later" would be wrong.
+        if (!isIdempotent && mayBeDone(failure)) return { payment, state: 'unclear', id, others };
+        const state = mayBeDone(failure) || (wasUnclear && !(isIdempotent && isFinalRefusal(failure))) ? 'unclear' : 'refused';
         const isDown = wasUnclear ? wasDown === true && !isOutcomeUnknown(failure) : isBrokerDown(failure);
         return { payment, state, failure, id, others, isDown };
       },

@@ -10,6 +10,7 @@ export const switches = {
   has_to_bind_cor_to_phone_code: true,
   disable_trading: false,
   malaysia_discontinue_banner_enabled: false,
+  idempotent_payments: false,
 } as const;
 
 export const texts = {
