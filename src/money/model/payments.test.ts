@@ -181,7 +181,9 @@ it.each([
   const { state, isDown, failure } = await payments.confirm({ payment, read: readId });
   expect({ state, isDown, failure }).toEqual({ state: 'unclear' });
   broker.answer = refused(400);
-  expect([await confirm(), fetched.mock.calls.length]).toEqual(['unclear', 2]);
+  // Another form, which then confirms again.
+  expect([await confirm(), fetched.mock.calls.length]).toEqual(['unclear', 1]);
+  expect([await confirm(payment, true), fetched.mock.calls.length]).toEqual(['unclear', 2]);
 });
 
 it('calls no payment refused that was sent before the broker stopped executing each id once', async () => {

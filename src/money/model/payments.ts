@@ -112,7 +112,7 @@ interface Course<Answer> extends Omit<PaymentRequest<Answer>, 'payment'>, Pick<E
  * form read the last state in a message.
  *
  * A broker that may execute an id twice gets no payment again: it becomes `unclear` instead. Its refusal is then only about the last
- * attempt.
+ * attempt, and another form first asks to check the history.
  */
 export class Payments {
   /** Until it has ended, no other payment can be confirmed. */
@@ -142,7 +142,7 @@ export class Payments {
     retryOf?: EndedPayment,
   ): Promise<Outcome<Answer>> {
     if (this.underWay.value) throw new SubmitCancelled();
-    const { journal, exclusively } = this.#parts;
+    const { journal, sender, exclusively } = this.#parts;
     let known: readonly JournalEntry[] = [];
     let isInTurn = false;
     const carryOut = async (): Promise<Outcome<Answer>> => {
@@ -159,6 +159,8 @@ export class Payments {
       const wasUnclear = earlier !== undefined;
       const isDown = earlier?.isDown === true;
       const entry = { id: earlier?.id ?? randomId(), payment, since: Date.now(), wasUnclear, isDown };
+      // It may be paid twice, and the user has not read that in this form.
+      if (wasUnclear && !retryOf && !sender.isIdempotent) return { payment, state: 'unclear', id: entry.id };
       await journal.write({ ...entry, state: 'confirmed' });
       const [isStillRight, others] = await Promise.all([check(), wasUnclear ? (retryOf?.others ?? this.#latest(payment)) : none]);
       // If this tab has slept, the user has gone on without this payment, and another tab may have ended it.
