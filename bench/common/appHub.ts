@@ -30,7 +30,7 @@ export function appHub(quotes: QuoteBook, log: Logger): AccountSockets {
     connector: () => hubConnector({ endpoints, hub: ['trading', '1', 'trade'], tokens, socket: quoteSocket }),
     quotes,
     wakeUps: EMPTY,
-    isSeen$: NEVER,
+    isVisible$: NEVER,
     isOnline: () => true,
     defaultQuotePeriod: 500,
     log,

@@ -18,13 +18,13 @@ export function openBarePage(root: HTMLElement): void {
   root.className = 'bare';
   const cells = new Map<string, readonly (readonly [price: ReturnType<typeof cell>, profit: ReturnType<typeof cell>])[]>();
   for (const name of names) {
-    const isSeen = (root.lastElementChild?.getBoundingClientRect().bottom ?? 0) < innerHeight;
+    const isVisible = (root.lastElementChild?.getBoundingClientRect().bottom ?? 0) < innerHeight;
     const rows = Array.from({ length: tradesOfEach + 1 }, (_, index) => {
       const row = root.appendChild(document.createElement('div'));
       row.appendChild(document.createElement('span')).textContent = index === 0 ? name : '+0.1';
       return [cell(row), cell(row)] as const;
     });
-    if (isSeen) cells.set(name, rows);
+    if (isVisible) cells.set(name, rows);
   }
 
   const latest = new Map<string, string>();

@@ -5,7 +5,7 @@ interface Watch {
 
 interface Row {
   readonly watches: Set<Watch>;
-  isSeen: boolean;
+  isVisible: boolean;
 }
 
 const rows = new Map<Element, Row>();
@@ -14,8 +14,8 @@ let observer: IntersectionObserver | undefined;
 function tell(entries: readonly IntersectionObserverEntry[]): void {
   for (const { target, isIntersecting } of entries) {
     const row = rows.get(target);
-    if (!row || row.isSeen === isIntersecting) continue;
-    row.isSeen = isIntersecting;
+    if (!row || row.isVisible === isIntersecting) continue;
+    row.isVisible = isIntersecting;
     for (const watch of row.watches) {
       if (isIntersecting) watch.stop = watch.start();
       else watch.stop?.();
@@ -30,16 +30,16 @@ function tell(entries: readonly IntersectionObserverEntry[]): void {
 export function whileVisible(element: Element, start: Watch['start']): () => void {
   observer ??= new IntersectionObserver(tell);
   const place = element.closest('li, section') ?? element;
-  const row = rows.get(place) ?? { watches: new Set(), isSeen: false };
+  const row = rows.get(place) ?? { watches: new Set(), isVisible: false };
   if (!rows.has(place)) {
     rows.set(place, row);
     observer.observe(place);
   }
   const watch: Watch = { start };
   row.watches.add(watch);
-  if (row.isSeen) watch.stop = start();
+  if (row.isVisible) watch.stop = start();
   return () => {
-    if (row.isSeen) watch.stop?.();
+    if (row.isVisible) watch.stop?.();
     row.watches.delete(watch);
     if (row.watches.size > 0) return;
     observer?.unobserve(place);

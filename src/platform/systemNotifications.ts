@@ -1,5 +1,5 @@
 import { BehaviorSubject, concat, filter, fromEvent, map, NEVER } from 'rxjs';
-import { isSeen$ } from '../core/async/wakeUps';
+import { isVisible$ } from '../core/async/wakeUps';
 import { pressedNotifications } from '../core/pressedNotifications';
 
 /** `unsupported`: the browser has no notifications. */
@@ -11,7 +11,7 @@ const textOf = (value: unknown): string | undefined => (typeof value === 'string
 
 const answer = new BehaviorSubject<NotificationAnswer>(present());
 // The user may have changed it in the phone's settings.
-if (hasWorker) isSeen$.subscribe(() => answer.next(present()));
+if (hasWorker) isVisible$.subscribe(() => answer.next(present()));
 
 const workerMessages = (type: string) =>
   hasWorker ? fromEvent<MessageEvent>(navigator.serviceWorker, 'message').pipe(filter(({ data }) => data?.type === type)) : NEVER;

@@ -7,7 +7,7 @@ import { HttpClient } from '../backend/http/httpClient';
 import { TokenProviderKey } from '../backend/http/tokenProvider';
 import { hubConnector } from '../backend/hub/hubSocket';
 import { NamedStores } from '../backend/storage/namedStores';
-import { isSeen$, wakeUps } from '../core/async/wakeUps';
+import { isVisible$, wakeUps } from '../core/async/wakeUps';
 import type { Container } from '../core/container';
 import type { UserFeature } from '../core/feature';
 import { Loggers } from '../core/log/loggers';
@@ -68,7 +68,7 @@ function registerHub(container: Container): void {
       connector: (account) => hubConnector(tradingEndpoint(container, account), account.id),
       quotes: container.get(QuoteBook),
       wakeUps,
-      isSeen$,
+      isVisible$,
       // The hub may work while the rest of the broker is down, and a local broker needs no network.
       isOnline: () => navigator.onLine || connectivity.isOnline$.value,
       defaultQuotePeriod: container.get(DeviceSettings).quotePeriod,

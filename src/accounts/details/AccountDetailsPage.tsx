@@ -1,7 +1,7 @@
 import { useContext, useState } from 'react';
 import { Connectivity } from '../../backend/http/connectivity';
 import { HttpClient } from '../../backend/http/httpClient';
-import { isSeen$ } from '../../core/async/wakeUps';
+import { isVisible$ } from '../../core/async/wakeUps';
 import { Loggers } from '../../core/log/loggers';
 import { NavigationKey } from '../../core/routing/navigation';
 import type { PageProps } from '../../core/routing/route';
@@ -69,7 +69,7 @@ function AccountDetails({ account }: { readonly account: TradingAccount }) {
         openPage: setPasswordPage,
         openApp: (address) => window.open(address, '_self'),
         openStore: () => openWebPage(store),
-        isSeen$,
+        isVisible$,
         log,
       }),
   );

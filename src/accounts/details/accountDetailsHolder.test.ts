@@ -7,12 +7,12 @@ import { AccountDetailsHolder } from './accountDetailsHolder';
 const account = testAccount({ serverName: 'QRV & Co #1' });
 
 function open({ url = 'https://broker.example/trading/' } = {}) {
-  const isSeen$ = new BehaviorSubject(true);
+  const isVisible$ = new BehaviorSubject(true);
   const [openPage, openApp, openStore] = [vi.fn(), vi.fn(), vi.fn()];
   const client = { send: async <T>(_: unknown, read: (json: unknown) => T) => read({ url }) };
   const log = silentLog;
-  const holder = new AccountDetailsHolder({ account, client, openPage, openApp, openStore, isSeen$, log });
-  return { holder, openPage, openApp, openStore, isSeen$ };
+  const holder = new AccountDetailsHolder({ account, client, openPage, openApp, openStore, isVisible$, log });
+  return { holder, openPage, openApp, openStore, isVisible$ };
 }
 
 afterEach(() => void vi.useRealTimers());
@@ -22,9 +22,9 @@ it.each([
   ['nothing more where it does, also if the user is back soon', true, 0],
 ])('opens the trading app for the account once, and %s', async (_, isInstalled, times) => {
   vi.useFakeTimers();
-  const { holder, openApp, openStore, isSeen$ } = open();
+  const { holder, openApp, openStore, isVisible$ } = open();
   const launches = [holder.add({ type: 'LaunchTradingAppEvent' }), holder.add({ type: 'LaunchTradingAppEvent' })];
-  if (isInstalled) for (const isSeen of [false, true]) isSeen$.next(isSeen);
+  if (isInstalled) for (const isVisible of [false, true]) isVisible$.next(isVisible);
   await vi.advanceTimersByTimeAsync(1500);
   await Promise.all(launches);
   expect(openApp.mock.calls).toEqual([['metatrader4://account?login=500001&server=QRV%20%26%20Co%20%231']]);

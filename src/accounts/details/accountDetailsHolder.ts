@@ -20,7 +20,7 @@ interface Services {
   readonly openApp: (address: string) => void;
   readonly openStore: () => void;
   /** False while another app covers this one. */
-  readonly isSeen$: Observable<boolean>;
+  readonly isVisible$: Observable<boolean>;
   readonly log: Logger;
 }
 
@@ -38,12 +38,12 @@ export class AccountDetailsHolder extends StateHolder<AccountDetailsEvent, Tradi
     LaunchTradingAppEvent: async () => {
       const { data } = this.state;
       if (!data || data.isLaunching) return;
-      const { openApp, openStore, isSeen$ } = this.services;
+      const { openApp, openStore, isVisible$ } = this.services;
       const { number, serverName } = data.account;
       this.changeData({ isLaunching: true });
       openApp(`metatrader4://account?login=${encodeURIComponent(number)}&server=${encodeURIComponent(serverName.defaultValue)}`);
       // Phones stop the timer while the other app is open, so the user may be back when it ends.
-      const isMissing = await firstValueFrom(isSeen$.pipe(takeUntil(timer(launchTime)), every(Boolean)));
+      const isMissing = await firstValueFrom(isVisible$.pipe(takeUntil(timer(launchTime)), every(Boolean)));
       this.changeData({ isLaunching: false });
       if (!this.isDisposed && isMissing) openStore();
     },

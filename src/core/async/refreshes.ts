@@ -1,6 +1,6 @@
 import { defer, distinctUntilChanged, filter, interval, map, merge, type Observable, skip, startWith } from 'rxjs';
 import { brokerClock } from '../brokerClock';
-import { isSeen$ } from './wakeUps';
+import { isVisible$ } from './wakeUps';
 
 const minute = 60_000;
 const day = 24 * 60 * minute;
@@ -10,7 +10,7 @@ const longPause = 5 * minute;
 /** The user returns to the app after some minutes. */
 const returns$ = defer(() => {
   let lastSeen = Date.now();
-  return isSeen$.pipe(
+  return isVisible$.pipe(
     map((isVisible) => {
       const pause = Date.now() - lastSeen;
       lastSeen = Date.now();

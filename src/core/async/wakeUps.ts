@@ -1,7 +1,7 @@
 import { defer, filter, fromEvent, map, merge, Subject, skip, startWith } from 'rxjs';
 
 /** Whether the page is visible. */
-export const isSeen$ = defer(() =>
+export const isVisible$ = defer(() =>
   fromEvent(document, 'visibilitychange').pipe(
     startWith(undefined),
     map(() => !document.hidden),
@@ -12,4 +12,4 @@ export const isSeen$ = defer(() =>
 export const brokerReturns = new Subject<void>();
 
 /** Moments at which a new attempt to connect is likely to succeed. */
-export const wakeUps = defer(() => merge(brokerReturns, fromEvent(window, 'online'), isSeen$.pipe(skip(1), filter(Boolean))));
+export const wakeUps = defer(() => merge(brokerReturns, fromEvent(window, 'online'), isVisible$.pipe(skip(1), filter(Boolean))));

@@ -71,7 +71,7 @@ function Months({ list, known, ...look }: Omit<Props, 'onLoad'> & { readonly kno
       const height = box.current?.querySelector<HTMLElement>(`.${styles.card} > button`)?.offsetHeight || usualRowHeight;
       setRowHeight(height);
       const [from, to] = rowsBetween(months, -top, innerHeight - top, height);
-      list.see(from, to + pageSize);
+      list.setVisibleRows(from, to + pageSize);
       // In steps of six, so that not every row causes a render.
       const [start, end] = [from - (from % 6), to + 6 - (to % 6)];
       setRows((rows) => (rows[0] === start && rows[1] === end ? rows : [start, end]));

@@ -40,7 +40,7 @@ export function TransactionOverviewPage({ params, extra }: PageProps<typeof rout
   const account = useValue(accounts.accounts).find(({ id }) => id === accountId);
   const isFresh = enableBackButton === false;
   const holder = useHolder(
-    () => new TransactionOverviewHolder({ transactionId, isFresh, transactions, isSeen: () => !document.hidden, log }),
+    () => new TransactionOverviewHolder({ transactionId, isFresh, transactions, isVisible: () => !document.hidden, log }),
   );
   const state = useHolderState(holder);
   const reload = () => holder.add({ type: 'LoadTransactionOverviewEvent', isForced: true });

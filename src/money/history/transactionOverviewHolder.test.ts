@@ -11,7 +11,7 @@ function open(kept: TransactionDetails | undefined, answer: () => Promise<Transa
   const asked = vi.fn(answer);
   const news = new Subject<void>();
   const transactions = { keptDetails: async () => kept, details: asked, news };
-  const holder = new TransactionOverviewHolder({ transactionId: 'tx-1', isFresh, transactions, isSeen: () => true, log });
+  const holder = new TransactionOverviewHolder({ transactionId: 'tx-1', isFresh, transactions, isVisible: () => true, log });
   return { holder, asked, news };
 }
 

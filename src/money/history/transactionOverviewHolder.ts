@@ -17,7 +17,7 @@ interface Services {
   /** The payment was just made: it exists even if the first request fails, so polling goes on. */
   readonly isFresh: boolean;
   readonly transactions: Pick<TransactionsService, 'keptDetails' | 'details' | 'news'>;
-  readonly isSeen: () => boolean;
+  readonly isVisible: () => boolean;
   readonly log: Logger;
 }
 
@@ -89,6 +89,6 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
     const { data } = this.state;
     const isAwaited = data ? transactionProgress(data.status) === 'processing' : this.services.isFresh;
     if (this.isDisposed || !isAwaited) return;
-    this.#timer = setTimeout(() => (this.services.isSeen() ? this.#revalidate() : this.#follow()), this.#delay);
+    this.#timer = setTimeout(() => (this.services.isVisible() ? this.#revalidate() : this.#follow()), this.#delay);
   }
 }

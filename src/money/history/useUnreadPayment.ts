@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { debounceTime, filter, take } from 'rxjs';
-import { isSeen$ } from '../../core/async/wakeUps';
+import { isVisible$ } from '../../core/async/wakeUps';
 import { useService } from '../../core/services';
 import { isPayment } from '../model/payment';
 import { Payments } from '../model/payments';
@@ -22,7 +22,7 @@ export function useUnreadPayment(extra: unknown, isReadable: boolean): () => voi
   useEffect(() => {
     if (!isReadable) return undefined;
     // Not while the user is looking at something else.
-    const reading = isSeen$.pipe(debounceTime(glance), filter(Boolean), take(1)).subscribe(read);
+    const reading = isVisible$.pipe(debounceTime(glance), filter(Boolean), take(1)).subscribe(read);
     return () => reading.unsubscribe();
   }, [isReadable, read]);
   useEffect(

@@ -65,7 +65,7 @@ function show(list: TransactionList) {
   const tell = (): void => {
     const count = list.states.value.data?.transactions.length ?? 0;
     const first = Math.max(0, Math.min(at, count - 8));
-    list.see(first, first + 20);
+    list.setVisibleRows(first, first + 20);
   };
   list.states.subscribe(tell);
   return (row: number): void => {
@@ -145,7 +145,7 @@ it('adds new transactions at the top as soon as a later page reveals them', asyn
   list.refresh().catch(() => undefined);
   await broker.answer();
   broker.add(1);
-  list.see(0, 12);
+  list.setVisibleRows(0, 12);
   await broker.answer();
   await broker.answer();
   expect(list.states.value.data?.transactions).toEqual(broker.transactions.slice(0, 20));

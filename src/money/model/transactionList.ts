@@ -53,7 +53,7 @@ export class TransactionList {
   /** Pages loaded since the last refresh; all others may be stale. */
   readonly #asked = new Set<number>();
   /** First and last visible row. */
-  #seen: readonly [first: number, last: number] = [0, 0];
+  #visibleRows: readonly [first: number, last: number] = [0, 0];
   #isRestored = false;
   #isWorking = false;
 
@@ -77,8 +77,8 @@ export class TransactionList {
   readonly revalidate = (): Promise<void> => this.refresh().catch(() => undefined);
 
   /** Reports the visible rows. They are refreshed, and the next page is prefetched. */
-  see = (first: number, last: number): void => {
-    this.#seen = [first, last];
+  setVisibleRows = (first: number, last: number): void => {
+    this.#visibleRows = [first, last];
     void this.#work();
   };
 
@@ -105,9 +105,9 @@ export class TransactionList {
     const { data } = this.states.value;
     if (!data || data.isCutOff) return undefined;
     const newer = newerThan(data);
-    const last = Math.min(this.#seen[1], data.transactions.length + data.older - 1);
+    const last = Math.min(this.#visibleRows[1], data.transactions.length + data.older - 1);
     const end = Math.min(pageAt(newer + last), nextPage(data));
-    for (let page = pageAt(newer + this.#seen[0]); page <= end; page++) {
+    for (let page = pageAt(newer + this.#visibleRows[0]); page <= end; page++) {
       if (!this.#asked.has(page)) return () => this.#loadPage(page, data);
     }
     return undefined;

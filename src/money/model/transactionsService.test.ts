@@ -65,7 +65,7 @@ it('shows the cached list at once, and then the new entries', async () => {
   const { broker, start } = setUp();
   const first = start().list(account, 'all');
   await first.refresh();
-  first.see(0, 24);
+  first.setVisibleRows(0, 24);
   await vi.waitFor(() => expect(first.states.value.data?.older).toBe(0));
   broker.isDown = true;
   const later = start().list(account, 'all');

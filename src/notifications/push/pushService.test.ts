@@ -23,8 +23,8 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-function look(isSeen: boolean): void {
-  page.hidden = !isSeen;
+function look(isVisible: boolean): void {
+  page.hidden = !isVisible;
   for (const listener of page.listeners) listener();
 }
 

@@ -16,7 +16,7 @@ import {
 import { delay } from '../../core/async/delay';
 import { exponential, retry } from '../../core/async/retry';
 import { Sequencer } from '../../core/async/sequencer';
-import { isSeen$ } from '../../core/async/wakeUps';
+import { isVisible$ } from '../../core/async/wakeUps';
 import type { Logger } from '../../core/log/logger';
 import { type PushMessage, type PushMessages, spread } from '../../platform/pushMessages';
 import type { DeviceSettings } from '../../platform/settings/deviceSettings';
@@ -101,7 +101,7 @@ export class PushService {
     this.#subscriptions.add(stream.deliveries.subscribe((delivery) => void this.#receive(delivery)));
     this.#subscriptions.add(phone.pushed.subscribe((payload) => void this.#receive({ payload, isOwn: false }, true)));
     this.#subscriptions.add(
-      merge(stream.gaps.pipe(delayWhen(() => timer(Math.random() * spread))), isSeen$.pipe(filter(Boolean))).subscribe(() =>
+      merge(stream.gaps.pipe(delayWhen(() => timer(Math.random() * spread))), isVisible$.pipe(filter(Boolean))).subscribe(() =>
         this.#receiver.value?.messages.arrivals.next(undefined),
       ),
     );
@@ -228,9 +228,9 @@ export class PushService {
 
   /** Waits until the recipient can see the message. False if they sign out first. */
   async #isAwaited(message: PushMessage): Promise<boolean> {
-    if (message.isForEverybody) return firstValueFrom(isSeen$.pipe(filter(Boolean)));
-    const ready = combineLatest([this.#receiver, isSeen$]).pipe(
-      map(([receiver, isSeenNow]) => (isSeenNow ? receiver : undefined)),
+    if (message.isForEverybody) return firstValueFrom(isVisible$.pipe(filter(Boolean)));
+    const ready = combineLatest([this.#receiver, isVisible$]).pipe(
+      map(([receiver, isVisible]) => (isVisible ? receiver : undefined)),
       filter((receiver) => receiver !== undefined),
       takeUntil(this.#userLeft),
     );

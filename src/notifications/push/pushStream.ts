@@ -1,5 +1,5 @@
 import { filter, fromEvent, Subject, Subscription } from 'rxjs';
-import { isSeen$ } from '../../core/async/wakeUps';
+import { isVisible$ } from '../../core/async/wakeUps';
 import { jsonDecode } from '../../core/wire/json';
 
 export interface Delivery {
@@ -46,7 +46,7 @@ export class PushStream {
       else if (data === 'left') this.#follow();
       else this.deliveries.next({ payload: data, isOwn: false });
     };
-    this.#subscriptions.add(isSeen$.pipe(filter(Boolean)).subscribe(() => this.#take()));
+    this.#subscriptions.add(isVisible$.pipe(filter(Boolean)).subscribe(() => this.#take()));
     this.#subscriptions.add(fromEvent(window, 'pagehide').subscribe(() => this.#leave()));
   }
 

@@ -24,7 +24,7 @@ function setUp(settings = Promise.resolve(ownPeriods()), log = silentLog) {
   const active = new BehaviorSubject<TradingAccount | undefined>(accounts[0]);
   const list = new BehaviorSubject<readonly TradingAccount[]>(accounts);
   const wakeUps = new Subject<void>();
-  const isSeen$ = new BehaviorSubject(true);
+  const isVisible$ = new BehaviorSubject(true);
   const network = { isOnline: true };
   const book = new Map<string, Quote>();
   const sockets = new AccountSockets({
@@ -33,12 +33,12 @@ function setUp(settings = Promise.resolve(ownPeriods()), log = silentLog) {
     connector: ({ id }) => (id === '1' ? one : two).connect,
     quotes: { read: (name) => book.get(name), write: (quote) => void book.set(quote.symbol, quote) },
     wakeUps,
-    isSeen$,
+    isVisible$,
     isOnline: () => network.isOnline,
     defaultQuotePeriod: 500,
     log,
   });
-  return { sockets, one, two, active, list, accounts, wakeUps, isSeen$, network, book };
+  return { sockets, one, two, active, list, accounts, wakeUps, isVisible$, network, book };
 }
 
 const settle = (): Promise<unknown> => vi.advanceTimersByTimeAsync(0);
@@ -219,7 +219,7 @@ it('retries rejected subscriptions with backoff, and marks the prices as stale u
 });
 
 it('pauses quotes while the app is hidden, also after reconnecting, and calls no price live before it has arrived', async () => {
-  const { sockets, one, isSeen$ } = setUp();
+  const { sockets, one, isVisible$ } = setUp();
   await settle();
   sockets.subscribeQuotes('markets', ['EURUSD']);
   await vi.advanceTimersByTimeAsync(10_000);
@@ -227,7 +227,7 @@ it('pauses quotes while the app is hidden, also after reconnecting, and calls no
   expect(live()).toEqual([]);
   one.tell('SendQuotes', quote('1.08410'));
   expect(live()).toEqual(['EURUSD']);
-  isSeen$.next(false);
+  isVisible$.next(false);
   expect(live()).toEqual([]);
   await settle();
   expect(one.sent('TryUnsubscribeQuotes')).toEqual([['EURUSD']]);
@@ -235,7 +235,7 @@ it('pauses quotes while the app is hidden, also after reconnecting, and calls no
   one.drop();
   await settle();
   expect(one.sent('TrySubscribeQuotes')).toEqual([]);
-  isSeen$.next(true);
+  isVisible$.next(true);
   await settle();
   expect([one.sent('TrySubscribeQuotes'), live()]).toEqual([[['EURUSD']], []]);
 });
@@ -244,14 +244,14 @@ it.each([
   ['keeps a connection that answers', 1],
   ['replaces a connection that died', 2],
 ])('%s after the app was hidden, and sends nothing else before', async (_, attempts) => {
-  const { sockets, one, isSeen$ } = setUp();
+  const { sockets, one, isVisible$ } = setUp();
   await settle();
-  isSeen$.next(false);
+  isVisible$.next(false);
   await vi.advanceTimersByTimeAsync(10_000);
   one.calls.length = 0;
   let answer: (reply: unknown) => void = () => undefined;
   one.answer = () => new Promise((resolve) => (answer = resolve));
-  isSeen$.next(true);
+  isVisible$.next(true);
   const orders = sockets.openedOrders('1').catch(() => undefined);
   await vi.advanceTimersByTimeAsync(2999);
   expect([sockets.connection.value.state, one.methods, one.attempts]).toEqual(['checking', ['ChangeUpdateBalancePeriod'], 1]);
@@ -262,7 +262,7 @@ it.each([
 });
 
 it('pauses all accounts while the app is hidden, and resumes them at once', async () => {
-  const { sockets, one, two, isSeen$ } = setUp();
+  const { sockets, one, two, isVisible$ } = setUp();
   await settle();
   sockets.subscribeRates('XAUUSD', 5);
   await sockets.changeOrdersPeriod('1', 500);
@@ -273,14 +273,14 @@ it('pauses all accounts while the app is hidden, and resumes them at once', asyn
     periods(one, 'ChangeUpdateOrdersPeriod').at(-1),
     one.sent('TrySubscribeRates').length - one.sent('TryUnsubscribeRates').length,
   ];
-  isSeen$.next(false);
+  isVisible$.next(false);
   await settle();
   expect(sight()).toEqual([0, 0, 0, 0]);
   two.drop();
   await vi.advanceTimersByTimeAsync(10_000);
   await sockets.changeOrdersPeriod('1', 700);
   expect(sight()).toEqual([0, 0, 0, 0]);
-  isSeen$.next(true);
+  isVisible$.next(true);
   await settle();
   expect(sight()).toEqual([1000, 1000, 700, 1]);
 });
@@ -324,12 +324,12 @@ it('disconnects removed accounts', async () => {
 });
 
 it('leaves no retries behind when a sign-out happens between a call and its reply', async () => {
-  const { sockets, one, isSeen$ } = setUp();
+  const { sockets, one, isVisible$ } = setUp();
   await vi.advanceTimersByTimeAsync(10_000);
   one.answer = () => new Promise(() => undefined);
   sockets.subscribeQuotes('markets', ['EURUSD']);
-  isSeen$.next(false);
-  isSeen$.next(true);
+  isVisible$.next(false);
+  isVisible$.next(true);
   await settle();
   sockets.dispose();
   one.drop();
@@ -490,12 +490,12 @@ it('sends orders before all other calls that wait', async () => {
 });
 
 it('replaces the connection at once after a pause of some minutes, and calls wait for the new one', async () => {
-  const { sockets, one, isSeen$ } = setUp();
+  const { sockets, one, isVisible$ } = setUp();
   await settle();
-  isSeen$.next(false);
+  isVisible$.next(false);
   await vi.advanceTimersByTimeAsync(180_000);
   one.answer = () => ({ accessFailed: 0, exception: null, status: 1, orders: [] });
-  isSeen$.next(true);
+  isVisible$.next(true);
   const orders = sockets.openedOrders('1');
   await settle();
   expect([one.attempts, sockets.connection.value.state, await orders]).toEqual([2, 'connected', []]);
@@ -594,7 +594,7 @@ it('connects the selected account first, archived ones only while selected, and 
     },
     quotes: { read: () => undefined, write: () => undefined },
     wakeUps: new Subject(),
-    isSeen$: new BehaviorSubject(true),
+    isVisible$: new BehaviorSubject(true),
     isOnline: () => true,
     defaultQuotePeriod: 500,
     log: silentLog,

@@ -25,7 +25,7 @@ interface AccountSocketsSources {
   readonly quotes: Pick<QuoteBook, 'read' | 'write'>;
   readonly wakeUps: Observable<unknown>;
   /** Whether the app is visible. */
-  readonly isSeen$: Observable<boolean>;
+  readonly isVisible$: Observable<boolean>;
   readonly isOnline: () => boolean;
   /** Milliseconds between two messages, unless the account has its own setting. */
   readonly defaultQuotePeriod: number;
@@ -65,7 +65,7 @@ export class AccountSockets implements TradingHub {
   readonly #orders: OrderSender;
   readonly #following = new Subscription();
   #activeId: string | undefined;
-  #isSeen = true;
+  #isVisible = true;
 
   constructor(sources: AccountSocketsSources) {
     this.#sources = sources;
@@ -78,7 +78,7 @@ export class AccountSockets implements TradingHub {
       whenLive: (symbol) => this.#subscriptions.whenLive(symbol),
       call: (...call) => this.#call(...call),
     });
-    this.#following.add(sources.isSeen$.subscribe((isSeen) => this.#see(isSeen)));
+    this.#following.add(sources.isVisible$.subscribe((isVisible) => this.#changeVisibility(isVisible)));
     this.#following.add(sources.wakeUps.subscribe(() => this.#checkSilent()));
     this.#following.add(sources.accounts.active.subscribe((account) => this.#activate(account?.id)));
     // Without an active account, one is selected right after the list has arrived. It is connected first.
@@ -105,7 +105,7 @@ export class AccountSockets implements TradingHub {
     const link = this.#links.get(accountId);
     if (link) link.ordersPeriod = frequency;
     // A new connection starts without lists, and `#pace` configures it.
-    if (link?.isConnected && (this.#isSeen || frequency === 0)) await this.#call(accountId, 'ChangeUpdateOrdersPeriod', { frequency });
+    if (link?.isConnected && (this.#isVisible || frequency === 0)) await this.#call(accountId, 'ChangeUpdateOrdersPeriod', { frequency });
   }
 
   placeOrder(accountId: string, order: NewOrder): Promise<number> {
@@ -141,22 +141,22 @@ export class AccountSockets implements TradingHub {
   }
 
   /** While the app is hidden, the server only sends money bookings and order changes. */
-  #see(isSeen: boolean): void {
-    this.#isSeen = isSeen;
+  #changeVisibility(isVisible: boolean): void {
+    this.#isVisible = isVisible;
     this.#checkSilent();
-    this.#subscriptions.setSeen(isSeen);
+    this.#subscriptions.setVisible(isVisible);
     for (const link of this.#links.values()) this.#pace(link);
   }
 
   /** Connections may have died while the app was hidden or offline: until then, old prices would pass for live ones. */
   #checkSilent(): void {
-    if (this.#isSeen) for (const { hub } of this.#links.values()) void hub.check();
+    if (this.#isVisible) for (const { hub } of this.#links.values()) void hub.check();
   }
 
   #pace(link: AccountLink): void {
-    if (!link.isConnected || link.isSending === this.#isSeen) return;
-    link.isSending = this.#isSeen;
-    const change = (method: string, frequency: number) => link.send(method, { frequency: this.#isSeen ? frequency : 0 });
+    if (!link.isConnected || link.isSending === this.#isVisible) return;
+    link.isSending = this.#isVisible;
+    const change = (method: string, frequency: number) => link.send(method, { frequency: this.#isVisible ? frequency : 0 });
     Promise.all([
       change('ChangeUpdateBalancePeriod', balancePeriod),
       link.ordersPeriod > 0 && change('ChangeUpdateOrdersPeriod', link.ordersPeriod),

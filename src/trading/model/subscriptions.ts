@@ -48,7 +48,7 @@ export class Subscriptions {
   #sentQuotes = new Set<string>();
   #sentRates = new Map<string, RateHolding>();
   #isScheduled = false;
-  #isSeen = true;
+  #isVisible = true;
   #delays = backoff();
   #nextTry: ReturnType<typeof setTimeout> | undefined;
 
@@ -87,11 +87,11 @@ export class Subscriptions {
   }
 
   /** While the app is hidden, all subscriptions are paused. */
-  setSeen(isSeen: boolean): void {
-    if (this.#isSeen === isSeen) return;
-    this.#isSeen = isSeen;
+  setVisible(isVisible: boolean): void {
+    if (this.#isVisible === isVisible) return;
+    this.#isVisible = isVisible;
     // At once: the page may be frozen before the subscriptions are settled.
-    if (!isSeen) this.live.next(noNames);
+    if (!isVisible) this.live.next(noNames);
     this.#schedule();
   }
 
@@ -114,7 +114,7 @@ export class Subscriptions {
     const link = this.#link;
     if (!link?.isConnected) return;
     const reasons = new Map<string, Set<string>>();
-    for (const { reason, symbols } of this.#isSeen ? this.#quotes : [])
+    for (const { reason, symbols } of this.#isVisible ? this.#quotes : [])
       reasons.set(reason, new Set([...(reasons.get(reason) ?? []), ...symbols]));
     for (const symbols of reasons.values()) this.#subscribe(link, [...symbols]);
     this.#settleRates(link);
@@ -156,7 +156,7 @@ export class Subscriptions {
   #settle(): void {
     const link = this.#link;
     if (!link?.isConnected) return;
-    const wanted = new Set((this.#isSeen ? [...this.#quotes] : []).flatMap(({ symbols }) => [...symbols]));
+    const wanted = new Set((this.#isVisible ? [...this.#quotes] : []).flatMap(({ symbols }) => [...symbols]));
     const added = [...wanted].filter((symbol) => !this.#sentQuotes.has(symbol));
     const gone = [...this.#sentQuotes].filter((symbol) => !wanted.has(symbol));
     if (gone.length > 0) {
@@ -176,7 +176,7 @@ export class Subscriptions {
   }
 
   #settleRates(link: SubscriptionLink): void {
-    const wanted = new Map((this.#isSeen ? [...this.#rates] : []).map((each) => [rateKey(each), each]));
+    const wanted = new Map((this.#isVisible ? [...this.#rates] : []).map((each) => [rateKey(each), each]));
     for (const [key, { symbol, period }] of [...this.#sentRates]) {
       if (wanted.has(key)) continue;
       this.#sentRates.delete(key);
