@@ -3,7 +3,7 @@ import { sharpChart } from '../../src/trading/charts/plot/sharpChart';
 import { bareSocket } from '../common/bareSocket';
 import { candles } from './market';
 
-interface Rates {
+interface CandleUpdate {
   readonly r: readonly {
     readonly t: string;
     readonly o: number;
@@ -32,7 +32,7 @@ export function openBareChart(root: HTMLElement): void {
     },
   });
   bareSocket({
-    SendRates: (records: readonly Rates[]) => {
+    SendRates: (records: readonly CandleUpdate[]) => {
       for (const { r } of records) {
         for (const { t, o, h, l, c, v } of r) take({ timestamp: Date.parse(t), open: o, high: h, low: l, close: c, volume: v });
       }

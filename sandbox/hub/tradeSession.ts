@@ -129,7 +129,7 @@ export class TradeSession {
     ['ChangeUpdateOrdersPeriod', quiet((given) => this.#changeOrdersPeriod(period(given, 'frequency', 0)))],
     ['TrySubscribeQuotes', quiet((given) => this.#prices.addQuotes(names(given), period(given, 'frequency', 1)))],
     ['TryUnsubscribeQuotes', quiet((given) => this.#prices.removeQuotes(names(given)))],
-    ['TrySubscribeRates', quiet((given) => this.#subscribeRates(text(given, 'symbol'), period(given, 'period', 1)))],
+    ['TrySubscribeRates', quiet((given) => this.#subscribeCandles(text(given, 'symbol'), period(given, 'period', 1)))],
     ['TryUnsubscribeRates', quiet((given) => this.#prices.removeCandles(text(given, 'symbol'), period(given, 'period', 1)))],
     ['GetOpenedOrders', () => answered('GetOpenedOrders', 1, { orders: this.#openOrders() })],
     ['GetOrdersHistory', (given) => this.#history(given)],
@@ -212,7 +212,7 @@ export class TradeSession {
     if (frequency > 0) this.#tellOrders();
   }
 
-  #subscribeRates(symbol: string, minutes: number): void {
+  #subscribeCandles(symbol: string, minutes: number): void {
     if (isPeriod(minutes)) this.#prices.addCandles(symbol, minutes);
   }
 

@@ -6,7 +6,7 @@ import { AppException } from '../core/failures';
 import { isDecimal } from '../core/isDecimal';
 import { readUser } from '../session/model/user';
 import { readWallet } from '../session/model/wallet';
-import { readAccountFlags, readFigures, readRates, readTradeRecord } from '../trading/model/hubRecords';
+import { readAccountFlags, readCandles, readFigures, readTradeRecord } from '../trading/model/hubRecords';
 import { readCategory } from '../trading/model/symbols/symbol';
 import { readUpdateInfo } from './update/requiredUpdate';
 
@@ -82,7 +82,7 @@ const readers: readonly (readonly [name: string, read: (json: unknown) => unknow
     { leverage: 200, balance: '1', equity: '1', volume: '0', margin: '0', marginFree: '1', level: '0', marginType: 0, levelType: 0 },
   ],
   ['flags', readAccountFlags, { enabled: true, readOnly: false }],
-  ['rates', readRates, { s: 'EURUSD', p: 1, r: [{ t: '2026-01-01T00:00:00Z', o: 1, h: 1, l: 1, c: 1, v: 1 }] }],
+  ['candles', readCandles, { s: 'EURUSD', p: 1, r: [{ t: '2026-01-01T00:00:00Z', o: 1, h: 1, l: 1, c: 1, v: 1 }] }],
   ['update', readUpdateInfo, { os: 'android', version: '3.24.0', buildType: 'a', tenant: 'qrv', force: false, url: '/site/app' }],
 ];
 

@@ -57,7 +57,7 @@ export class TestMarket {
     return holder;
   }
 
-  subscribeRates = (symbol: string, period: number): (() => void) => {
+  subscribeCandles = (symbol: string, period: number): (() => void) => {
     const subscription = { symbol, period };
     this.#subscriptions.add(subscription);
     queueMicrotask(() => this.#tell());
@@ -122,7 +122,7 @@ export class TestMarket {
         time: new Date(timestamp),
         ...prices,
       }));
-      this.events.next({ type: 'rates', accountId, symbol, period, candles });
+      this.events.next({ type: 'candles', accountId, symbol, period, candles });
     }
   }
 

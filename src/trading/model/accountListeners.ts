@@ -1,7 +1,7 @@
 import type { HubListeners } from '../../backend/hub/hubSocket';
 import type { Logger } from '../../core/log/logger';
 import { partialList } from '../../core/wire/json';
-import { readAccountFlags, readFigures, readQuote, readRates, readTrades } from './hubRecords';
+import { readAccountFlags, readCandles, readFigures, readQuote, readTrades } from './hubRecords';
 import type { QuoteBook } from './quotes/quoteBook';
 import type { HubEvent } from './tradingHub';
 
@@ -40,7 +40,7 @@ export function accountListeners({ accountId, isActive, quotes, onQuotes, tell, 
       onQuotes(read.map(({ symbol }) => symbol));
     }),
     SendRates: listen((records) => {
-      for (const record of records) tell({ accountId, type: 'rates', ...readRates(record) });
+      for (const record of records) tell({ accountId, type: 'candles', ...readCandles(record) });
     }),
     SendOrders: listen((records) => tell({ accountId, type: 'orders', orders: readTrades(records) })),
     TradeOrderAdded: listen((records) => {

@@ -178,7 +178,7 @@ it('subscribes again after each login, with one call per screen', async () => {
   await settle();
   sockets.subscribeQuotes('markets', ['EURUSD']);
   sockets.subscribeQuotes('terminal', ['EURUSD', 'XAUUSD']);
-  sockets.subscribeRates('XAUUSD', 5);
+  sockets.subscribeCandles('XAUUSD', 5);
   await vi.advanceTimersByTimeAsync(10_000);
   one.calls.length = 0;
   one.drop();
@@ -193,7 +193,7 @@ it('retries rejected subscriptions with backoff, and marks the prices as stale u
   await settle();
   one.answer = (method) => ({ accessFailed: method.startsWith('TrySubscribe') ? 2 : 0, exception: null, status: 1 });
   const leave = sockets.subscribeQuotes('markets', ['EURUSD', 'GBPUSD']);
-  sockets.subscribeRates('XAUUSD', 5);
+  sockets.subscribeCandles('XAUUSD', 5);
   const asked = () => one.sent('TrySubscribeQuotes').length;
   await settle();
   expect([asked(), [...sockets.withheld.value.quotes], [...sockets.withheld.value.candles]]).toEqual([
@@ -264,7 +264,7 @@ it.each([
 it('pauses all accounts while the app is hidden, and resumes them at once', async () => {
   const { sockets, one, two, isVisible$ } = setUp();
   await settle();
-  sockets.subscribeRates('XAUUSD', 5);
+  sockets.subscribeCandles('XAUUSD', 5);
   await sockets.changeOrdersPeriod('1', 500);
   const periods = (hub: FakeHub, method: string) => hub.sent(method).map((argument) => (argument as { frequency: number }).frequency);
   const sight = () => [
@@ -481,7 +481,7 @@ it('sends orders before all other calls that wait', async () => {
   await settle();
   one.calls.length = 0;
   one.answer = () => delay(1000).then(() => ({ accessFailed: 0, exception: null, status: 1, orderId: 7, orders: [] }));
-  for (const symbol of ['EURUSD', 'GBPUSD', 'USDJPY']) sockets.subscribeRates(symbol, 1);
+  for (const symbol of ['EURUSD', 'GBPUSD', 'USDJPY']) sockets.subscribeCandles(symbol, 1);
   await settle();
   void sockets.closeOrder('1', 5, decimal('0.1'));
   void sockets.placeOrder('1', buy);

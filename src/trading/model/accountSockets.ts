@@ -128,8 +128,8 @@ export class AccountSockets implements TradingHub {
     return symbols.length > 0 ? this.#subscriptions.holdQuotes(reason, symbols) : () => undefined;
   }
 
-  subscribeRates(symbol: string, period: number): () => void {
-    return period >= 1 ? this.#subscriptions.holdRates(symbol, period) : () => undefined;
+  subscribeCandles(symbol: string, period: number): () => void {
+    return period >= 1 ? this.#subscriptions.holdCandles(symbol, period) : () => undefined;
   }
 
   dispose(): void {

@@ -65,13 +65,13 @@ export function readAccountFlags(value: unknown): { readonly enabled: boolean; r
   return { enabled: flag('enabled'), readOnly: flag('readOnly') };
 }
 
-interface Rates {
+interface CandleUpdate {
   readonly symbol: string;
   readonly period: number;
   readonly candles: readonly LiveCandle[];
 }
 
-export function readRates(value: unknown): Rates {
+export function readCandles(value: unknown): CandleUpdate {
   const json = required(value, 'map', 'rates');
   return {
     symbol: required(json.s, 'string', 's'),

@@ -15,7 +15,7 @@ interface QuoteHolding {
   readonly symbols: ReadonlySet<string>;
 }
 
-interface RateHolding {
+interface CandleHolding {
   readonly symbol: string;
   readonly period: number;
 }
@@ -23,7 +23,7 @@ interface RateHolding {
 /** Milliseconds after which a price needs a check: a feed that has died looks like a quiet market. */
 const trustedPrice = 10_000;
 
-const rateKey = ({ symbol, period }: RateHolding): string => `${symbol} ${period}`;
+const candleKey = ({ symbol, period }: CandleHolding): string => `${symbol} ${period}`;
 
 const backoff = () => linear(2_000, 30_000);
 const nothing: Withheld = { quotes: new Set(), candles: new Set() };
@@ -38,7 +38,7 @@ export class Subscriptions {
   readonly live = new BehaviorSubject(noNames);
 
   readonly #quotes = new Set<QuoteHolding>();
-  readonly #rates = new Set<RateHolding>();
+  readonly #candles = new Set<CandleHolding>();
   /** Time of the last quote by instrument. */
   readonly #quotedAt = new Map<string, number>();
   /** Names in each message with quotes. */
@@ -46,7 +46,7 @@ export class Subscriptions {
   readonly #log: Logger;
   #link: SubscriptionLink | undefined;
   #sentQuotes = new Set<string>();
-  #sentRates = new Map<string, RateHolding>();
+  #sentCandles = new Map<string, CandleHolding>();
   #isScheduled = false;
   #isVisible = true;
   #delays = backoff();
@@ -60,8 +60,8 @@ export class Subscriptions {
     return this.#hold(this.#quotes, { reason, symbols: new Set(symbols) });
   }
 
-  holdRates(symbol: string, period: number): () => void {
-    return this.#hold(this.#rates, { symbol, period });
+  holdCandles(symbol: string, period: number): () => void {
+    return this.#hold(this.#candles, { symbol, period });
   }
 
   /** The broker sends the current quote with each subscription: until then, a known price is an old one. */
@@ -100,12 +100,12 @@ export class Subscriptions {
     const before = this.#link;
     if (before === link) return;
     const quotes = [...this.#sentQuotes];
-    const rates = [...this.#sentRates.values()];
+    const candles = [...this.#sentCandles.values()];
     this.#link = link;
     this.#forget();
     if (!before?.isConnected) return;
     if (quotes.length > 0) this.#send(before, 'TryUnsubscribeQuotes', { symbols: quotes });
-    for (const { symbol, period } of rates) this.#send(before, 'TryUnsubscribeRates', { symbol, period });
+    for (const { symbol, period } of candles) this.#send(before, 'TryUnsubscribeRates', { symbol, period });
   }
 
   /** Subscribes everything at a new connection: one call per screen, one per chart. Without a connection, no price is live. */
@@ -117,7 +117,7 @@ export class Subscriptions {
     for (const { reason, symbols } of this.#isVisible ? this.#quotes : [])
       reasons.set(reason, new Set([...(reasons.get(reason) ?? []), ...symbols]));
     for (const symbols of reasons.values()) this.#subscribe(link, [...symbols]);
-    this.#settleRates(link);
+    this.#settleCandles(link);
   }
 
   dispose(): void {
@@ -128,7 +128,7 @@ export class Subscriptions {
 
   #forget(): void {
     this.#sentQuotes = new Set();
-    this.#sentRates = new Map();
+    this.#sentCandles = new Map();
     this.live.next(noNames);
     this.#delays = backoff();
     clearTimeout(this.#nextTry);
@@ -166,7 +166,7 @@ export class Subscriptions {
       this.#send(link, 'TryUnsubscribeQuotes', { symbols: gone });
     }
     this.#subscribe(link, added);
-    this.#settleRates(link);
+    this.#settleCandles(link);
   }
 
   #subscribe(link: SubscriptionLink, symbols: readonly string[]): void {
@@ -175,17 +175,17 @@ export class Subscriptions {
     this.#ask(link, 'TrySubscribeQuotes', { symbols, frequency: link.quotePeriod }, 'quotes', symbols);
   }
 
-  #settleRates(link: SubscriptionLink): void {
-    const wanted = new Map((this.#isVisible ? [...this.#rates] : []).map((each) => [rateKey(each), each]));
-    for (const [key, { symbol, period }] of [...this.#sentRates]) {
+  #settleCandles(link: SubscriptionLink): void {
+    const wanted = new Map((this.#isVisible ? [...this.#candles] : []).map((each) => [candleKey(each), each]));
+    for (const [key, { symbol, period }] of [...this.#sentCandles]) {
       if (wanted.has(key)) continue;
-      this.#sentRates.delete(key);
+      this.#sentCandles.delete(key);
       this.#release('candles', [key]);
       this.#send(link, 'TryUnsubscribeRates', { symbol, period });
     }
     for (const [key, holding] of wanted) {
-      if (this.#sentRates.has(key)) continue;
-      this.#sentRates.set(key, holding);
+      if (this.#sentCandles.has(key)) continue;
+      this.#sentCandles.set(key, holding);
       this.#ask(link, 'TrySubscribeRates', { symbol: holding.symbol, period: holding.period }, 'candles', [key]);
     }
   }
@@ -201,12 +201,12 @@ export class Subscriptions {
   /** Keep them marked as subscribed until the retry, so that other UI changes don't trigger it early. */
   #askAgain(kind: keyof Withheld, keys: readonly string[]): void {
     const { withheld } = this;
-    const sent = kind === 'quotes' ? this.#sentQuotes : this.#sentRates;
+    const sent = kind === 'quotes' ? this.#sentQuotes : this.#sentCandles;
     this.#withhold({ ...withheld.value, [kind]: new Set([...withheld.value[kind], ...keys.filter((key) => sent.has(key))]) });
     clearTimeout(this.#nextTry);
     this.#nextTry = setTimeout(() => {
       for (const symbol of withheld.value.quotes) this.#sentQuotes.delete(symbol);
-      for (const key of withheld.value.candles) this.#sentRates.delete(key);
+      for (const key of withheld.value.candles) this.#sentCandles.delete(key);
       this.#settle();
     }, this.#delays.next().value);
   }

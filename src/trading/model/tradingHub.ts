@@ -65,7 +65,7 @@ export type HubEvent =
       | { readonly type: 'orders'; readonly orders: PartialList<TradeRecord> }
       | { readonly type: 'orderAdded' | 'orderDeleted'; readonly order: TradeRecord }
       | { readonly type: 'ordersUpdated'; readonly orders: readonly TradeRecord[] }
-      | { readonly type: 'rates'; readonly symbol: string; readonly period: number; readonly candles: readonly LiveCandle[] }
+      | { readonly type: 'candles'; readonly symbol: string; readonly period: number; readonly candles: readonly LiveCandle[] }
     ));
 
 export const isAccountEvent = (event: HubEvent): event is AccountEvent => event.type === 'figures' || event.type === 'account';
@@ -110,8 +110,8 @@ export interface TradingHub {
 
   /** Subscribes to prices until the returned function is called. They arrive in `QuoteBook`. `reason` names the screen. */
   subscribeQuotes(reason: string, symbols: readonly string[]): () => void;
-  /** Subscribes to the running candle until the returned function is called. It arrives as `rates` events. */
-  subscribeRates(symbol: string, period: number): () => void;
+  /** Subscribes to the running candle until the returned function is called. It arrives as `candles` events. */
+  subscribeCandles(symbol: string, period: number): () => void;
 }
 
 export const TradingHubKey = new ServiceKey<TradingHub>('TradingHub');

@@ -68,7 +68,7 @@ test('opens the order of the account in the URL, not one with the same id on ano
   container.singleton(MarketStatus, () => marketStatus);
   container.singleton(LiveProfits, () => new LiveProfits(quotes, () => undefined));
   container.singleton(Loggers, () => new Loggers({ common: 'none' }, []));
-  container.singleton(TradingHubKey, () => ({ ...hub, subscribeRates: () => () => undefined }));
+  container.singleton(TradingHubKey, () => ({ ...hub, subscribeCandles: () => () => undefined }));
   container.singleton(NavigationKey, fakeNavigation);
   await showPage(
     <AddressedAccount accountId="B">

@@ -13,7 +13,7 @@ export type ChartSymbol = Pick<TradingSymbol, 'id' | 'name' | 'digits' | 'descri
 
 interface Sources {
   readonly client: Pick<HttpClient, 'send'>;
-  readonly hub: Pick<TradingHub, 'connection' | 'events' | 'subscribeRates'>;
+  readonly hub: Pick<TradingHub, 'connection' | 'events' | 'subscribeCandles'>;
   /** Trading server of an account. */
   readonly serverOf: (accountId: string) => string | undefined;
   readonly store: Pick<NamedStore, 'read' | 'write'>;
@@ -98,10 +98,10 @@ export class CandleChartRepository {
     const { hub } = this.#sources;
     return new Observable((listener) => {
       const listening = hub.events.subscribe((event) => {
-        if (event.type !== 'rates' || event.accountId !== accountId || event.period !== minutes) return;
+        if (event.type !== 'candles' || event.accountId !== accountId || event.period !== minutes) return;
         if (event.symbol.toUpperCase() === name.toUpperCase()) listener.next(event.candles.map(rateToCandle));
       });
-      listening.add(hub.subscribeRates(name, minutes));
+      listening.add(hub.subscribeCandles(name, minutes));
       return listening;
     });
   }

@@ -26,6 +26,7 @@ export function parseHistoryCandle(value: unknown): ChartCandle {
   };
 }
 
+/** The trading server calls live candles rates. */
 export const rateToCandle = ({ time, ...prices }: LiveCandle): ChartCandle => ({ timestamp: time.getTime(), ...prices });
 
 /** Merges candles, oldest first. For duplicates the newer value wins. */
