@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { HttpClient } from '../backend/http/httpClient';
 import { useService } from '../core/services';
-import { useIsShown } from '../core/state/useIsShown';
+import { useIsMounted } from '../core/state/useIsMounted';
 import { toasts } from '../design/feedback/toasts';
 import { TaggedText } from '../design/text/TaggedText';
 import { findWebPage, openWebPage } from './webPages';
@@ -11,13 +11,13 @@ export function TermsText({ text }: { readonly text: string }) {
   const client = useService(HttpClient);
   const [address, setAddress] = useState<string>();
   const find = useCallback(() => findWebPage(client, 'content', 'terms-and-conditions'), [client]);
-  const isShown = useIsShown();
+  const isMounted = useIsMounted();
   const open = async (): Promise<void> => {
     try {
       const found = await find();
-      if (isShown.current) openWebPage(found);
+      if (isMounted.current) openWebPage(found);
     } catch (error) {
-      if (isShown.current) toasts.fail(error);
+      if (isMounted.current) toasts.fail(error);
     }
   };
   // A failed prefetch is ignored: a press tries again and reports the error.

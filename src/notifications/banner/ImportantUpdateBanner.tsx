@@ -3,7 +3,7 @@ import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
-import { useIsShown } from '../../core/state/useIsShown';
+import { useIsMounted } from '../../core/state/useIsMounted';
 import { toasts } from '../../design/feedback/toasts';
 import { Icon } from '../../design/icons/Icon';
 import { busy } from '../../design/page/busy';
@@ -22,7 +22,7 @@ export function ImportantUpdateBanner() {
   const client = useService(HttpClient);
   const navigation = useService(NavigationKey);
   const { t, locale } = useTexts();
-  const isShown = useIsShown();
+  const isMounted = useIsMounted();
   useValue(configuration.entries);
   if (user?.residenceCountryId !== malaysia || !configuration.bool('malaysia_discontinue_banner_enabled')) return null;
 
@@ -31,11 +31,11 @@ export function ImportantUpdateBanner() {
       locale.language === 'ms' ? 'ms/announcement/notis-keluar-dari-malaysia/' : 'announcement/notice-on-exit-from-malaysian-markets/';
     try {
       const initialUrl = await busy.during(() => findWebPage(client, 'content', page));
-      if (!isShown.current) return;
+      if (!isMounted.current) return;
       // With an `extra`, because the page may be on a site that the configuration does not name.
       void navigation.push(routes.browser.location({ initialUrl, goBackProps: true }), {});
     } catch (error) {
-      if (isShown.current) toasts.fail(error);
+      if (isMounted.current) toasts.fail(error);
     }
   };
 

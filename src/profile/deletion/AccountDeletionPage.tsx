@@ -4,7 +4,7 @@ import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { loggedTask } from '../../core/state/loggedTask';
-import { useIsShown } from '../../core/state/useIsShown';
+import { useIsMounted } from '../../core/state/useIsMounted';
 import { Card } from '../../design/cards/Card';
 import { Button } from '../../design/controls/Button';
 import { toasts } from '../../design/feedback/toasts';
@@ -23,14 +23,14 @@ export function AccountDeletionPage() {
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowProfile');
   const { t } = useTexts();
-  const isShown = useIsShown();
+  const isMounted = useIsMounted();
   const [isAsking, setAsking] = useState(false);
   const form = useForm({
     start: { isAgreed: false },
     send: () =>
       loggedTask({ log, tag: 'AccountDeletionBloc', event: 'RequestDeletionEvent' }, async () => {
         await users.requestDeletion();
-        if (isShown.current) navigation.replace(routes.profileDeleted.location(), { isRequested: true });
+        if (isMounted.current) navigation.replace(routes.profileDeleted.location(), { isRequested: true });
       }).finally(() => setAsking(false)),
   });
 

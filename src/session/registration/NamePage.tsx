@@ -3,7 +3,7 @@ import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { loggedTask } from '../../core/state/loggedTask';
-import { useIsShown } from '../../core/state/useIsShown';
+import { useIsMounted } from '../../core/state/useIsMounted';
 import { useTexts } from '../../l10n/useTexts';
 import { beginAnew } from './model/beginAnew';
 import { NameFields } from './NameFields';
@@ -17,11 +17,11 @@ export function NamePage() {
   const navigation = useService(NavigationKey);
   const log = useService(Loggers).get('flowRegistration');
   const { t } = useTexts();
-  const isShown = useIsShown();
+  const isMounted = useIsMounted();
   const form = useNameForm(() =>
     loggedTask({ log, tag: 'EnterNameBloc', event: 'SubmitNameEvent' }, async () => {
-      await registration.storeNames('pages').catch(beginAnew(navigation, isShown));
-      if (isShown.current) void navigation.push(routes.registrationPassword.location());
+      await registration.storeNames('pages').catch(beginAnew(navigation, isMounted));
+      if (isMounted.current) void navigation.push(routes.registrationPassword.location());
     }),
   );
   const { firstName, lastName } = form.values;

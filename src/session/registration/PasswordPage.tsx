@@ -3,7 +3,7 @@ import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { loggedTask } from '../../core/state/loggedTask';
-import { useIsShown } from '../../core/state/useIsShown';
+import { useIsMounted } from '../../core/state/useIsMounted';
 import { Form } from '../../design/form/Form';
 import { SubmitButton } from '../../design/form/SubmitButton';
 import { useForm } from '../../design/form/useForm';
@@ -28,7 +28,7 @@ export function PasswordPage() {
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowRegistration');
   const { t } = useTexts();
-  const isShown = useIsShown();
+  const isMounted = useIsMounted();
   const { password: checkPassword } = useRegistrationChecks();
   const form = useFieldReports(
     useForm({
@@ -39,7 +39,7 @@ export function PasswordPage() {
       send: () =>
         loggedTask({ log, tag: 'EnterPasswordBloc', event: 'SubmitPasswordEvent' }, async () => {
           analytics.logEvent('reg_2.0_step4_password_submitted');
-          await registration.complete('pages').catch(beginAnew(navigation, isShown));
+          await registration.complete('pages').catch(beginAnew(navigation, isMounted));
         }),
       // The contacts are two steps back, and signing in is the way on.
       refusals: (error) => (isTaken(error) ? { password: error.l10n } : undefined),

@@ -6,7 +6,7 @@ import { accountObstacle } from '../../accounts/model/accountText';
 import type { Decimal } from '../../core/decimal';
 import { useService } from '../../core/services';
 import { useValue } from '../../core/state/useHolder';
-import { useIsShown } from '../../core/state/useIsShown';
+import { useIsMounted } from '../../core/state/useIsMounted';
 import { Button } from '../../design/controls/Button';
 import { SegmentSwitch } from '../../design/controls/SegmentSwitch';
 import { Notice } from '../../design/feedback/Notice';
@@ -50,7 +50,7 @@ const names = { takeProfit: 'TakeProfit', stopLoss: 'StopLoss' } as const;
 
 export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, onDeposit }: Props) {
   const { t } = useTexts();
-  const isShown = useIsShown();
+  const isMounted = useIsMounted();
   const { terms, side, isPending, placing, freeMargin } = data;
   const { form, control } = useOrderForm({
     entries: data,
@@ -58,7 +58,7 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
     onType: (field, text) => setup.add({ type: typed[field], text }),
     send: () => setup.send({ type: 'TradeButtonPushed', order: form.order }),
     refusals: (error) =>
-      isShown.current && error instanceof StatusFailure && error.status === 'errorBadVolume' ? { quantity: error.l10n } : undefined,
+      isMounted.current && error instanceof StatusFailure && error.status === 'errorBadVolume' ? { quantity: error.l10n } : undefined,
   });
   const { isShortOfMoney } = data;
   // Without the space of the notice, the button that changes the quantity would leave the finger.

@@ -6,7 +6,7 @@ import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState } from '../../core/state/useHolder';
-import { useIsShown } from '../../core/state/useIsShown';
+import { useIsMounted } from '../../core/state/useIsMounted';
 import { useOpenings } from '../../design/layers/useOpenings';
 import { Analytics } from '../../platform/analytics/analytics';
 import { OrderActions } from '../model/orderActions';
@@ -52,7 +52,7 @@ function Content({ account, symbol, terms, side, start, onDraft, isOpen, onClose
   };
   const analytics = useService(Analytics);
   const navigation = useService(NavigationKey);
-  const isShown = useIsShown();
+  const isMounted = useIsMounted();
   const setup = useHolder(
     () =>
       new NewOrderHolder({
@@ -68,7 +68,7 @@ function Content({ account, symbol, terms, side, start, onDraft, isOpen, onClose
           },
           onPlaced: () => {
             // The user may be filling in another order.
-            if (isShown.current) onClose();
+            if (isMounted.current) onClose();
           },
         },
       }),

@@ -5,7 +5,7 @@ import { NavigationKey } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { useHolder, useHolderState, useValue } from '../../core/state/useHolder';
-import { useIsShown } from '../../core/state/useIsShown';
+import { useIsMounted } from '../../core/state/useIsMounted';
 import { Card } from '../../design/cards/Card';
 import { Button } from '../../design/controls/Button';
 import { Notice } from '../../design/feedback/Notice';
@@ -58,14 +58,14 @@ export function OrderDetails(props: Props) {
   const actions = useService(OrderActions);
   const log = useService(Loggers).get('flowPortfolio');
   const { t } = useTexts();
-  const isShown = useIsShown();
+  const isMounted = useIsMounted();
   // A pending order that was filled meanwhile has other fields.
   const draft = useDraft<Partial<ChangeableFields>>(`change ${order.type}`);
   const list = routes.portfolio.location({ accountId: account.id, portfolioPageType: isPendingType(order.type) ? 'orders' : 'trades' });
   const goBack = (): void => navigation.pop(undefined, list);
   const leave = (): void => {
     draft.clear();
-    if (isShown.current) goBack();
+    if (isMounted.current) goBack();
   };
   const edit = useHolder(
     () =>

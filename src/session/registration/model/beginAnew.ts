@@ -4,9 +4,9 @@ import { LeadEndedFailure, ProhibitedCountryFailure } from './registrationFailur
 
 /** For errors that can only be corrected on the first page: returns there and keeps the input. */
 export const beginAnew =
-  ({ reset }: Pick<Navigation, 'reset'>, isShown: { readonly current: boolean }) =>
+  ({ reset }: Pick<Navigation, 'reset'>, isMounted: { readonly current: boolean }) =>
   (error: unknown): never => {
     const isEnded = error instanceof LeadEndedFailure || error instanceof ProhibitedCountryFailure;
-    if (isEnded && isShown.current) reset(routes.registration.location());
+    if (isEnded && isMounted.current) reset(routes.registration.location());
     throw error;
   };
