@@ -48,7 +48,7 @@ export function Root({ container, router, navigation }: Props) {
 function Frame({ container, router, navigation }: Props) {
   const frame = useRef<HTMLDivElement>(null);
   const { message, locale } = useTexts();
-  const outage = useValue(container.get(Connectivity).outage$);
+  const outage = useValue(container.get(Connectivity).outage);
   const overlay = useValue(navigation.overlays.top);
   const covered = useValue(navigation.overlays.covered)?.name;
   const details = useValue(navigation.overlays.details);

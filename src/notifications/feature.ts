@@ -32,8 +32,8 @@ export const notifications: UserFeature = {
         const list = await firstValueFrom(accounts.pipe(isLoaded), { defaultValue: [] });
         return list.some(({ number }) => number === accountNumber);
       };
-      const { isShown } = container.get(AmountVisibility);
-      const hideAmounts = (text: string): string => (isShown.value ? text : maskMoney(text));
+      const { isShown$ } = container.get(AmountVisibility);
+      const hideAmounts = (text: string): string => (isShown$.value ? text : maskMoney(text));
       let hasCard = (): boolean => false;
       // The message on screen may have been read in another tab or on another device.
       messages.occasions.subscribe((message) => void service.catchUp(message === undefined && hasCard()));

@@ -8,7 +8,7 @@ import { testAccount } from './testAccount';
 export function accountServices(...others: readonly (readonly [key: Key<unknown>, service: unknown])[]): Container {
   const container = new Container();
   const active = new BehaviorSubject(testAccount({ id: 'A' }));
-  const services = [[AccountsService, { active }], [AmountVisibility, { isShown: new BehaviorSubject(true) }], ...others] as const;
+  const services = [[AccountsService, { active }], [AmountVisibility, { isShown$: new BehaviorSubject(true) }], ...others] as const;
   for (const [key, service] of services) container.singleton<unknown>(key, () => service);
   return container;
 }

@@ -24,7 +24,7 @@ export function AccountsPageHeader({ onRefresh, isRefreshing, onTransfer }: Prop
   const { t } = useTexts();
   const amounts = useService(AmountVisibility);
   const totals = useValue(useService(AccountsService).totals);
-  const isShown = useValue(amounts.isShown);
+  const isShown = useValue(amounts.isShown$);
   const wallet = useValue(useService(UserService).wallet);
   /** One line per currency. */
   const amountsOf = (figure: 'balance' | 'equity') =>

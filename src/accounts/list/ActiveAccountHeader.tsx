@@ -56,7 +56,7 @@ interface MoneyProps extends Props {
 function AccountMoney({ account, floating }: MoneyProps) {
   const { locale } = useTexts();
   const figures = useValue(useService(AccountsService).figures(account.id));
-  const isShown = useValue(useService(AmountVisibility).isShown);
+  const isShown = useValue(useService(AmountVisibility).isShown$);
   const { equity } = accountAmounts(account, figures);
   const text = maskAmounts(accountMoney(account, equity, { hasCents: figures?.volume.gt(0) ?? false }), isShown);
   // biome-ignore lint/correctness/useExhaustiveDependencies: amounts are written as the language has them

@@ -8,7 +8,7 @@ import { AmountVisibility, maskAmounts } from '../model/amountVisibility';
 
 /** A text with amounts of the user's money. Masked while amounts are hidden. */
 export function AmountText({ children }: { readonly children: string }) {
-  const isShown = useValue(useService(AmountVisibility).isShown);
+  const isShown = useValue(useService(AmountVisibility).isShown$);
   return <MaskedText>{maskAmounts(children, isShown)}</MaskedText>;
 }
 

@@ -15,7 +15,7 @@ export class AmountVisibility extends StoredValue<boolean> {
     super({ key, usual: false, read, write: (showBalanceRelated) => ({ showBalanceRelated }) }, store, log);
   }
 
-  get isShown() {
+  get isShown$() {
     return this.current;
   }
 

@@ -1,4 +1,4 @@
-import { refreshes$ } from '../../core/async/refreshes';
+import { refreshes } from '../../core/async/refreshes';
 import { brokerReturns } from '../../core/async/wakeUps';
 import type { Container } from '../../core/container';
 import type { Feature } from '../../core/feature';
@@ -15,7 +15,7 @@ export function runHooks(container: Container, features: readonly Feature[], use
     if (status === 'authorized') run('whenAuthorized');
   });
   brokerReturns.subscribe(() => run('whenOnline'));
-  refreshes$.subscribe(() => {
+  refreshes.subscribe(() => {
     run('whenResumed');
     userScope.resume();
   });

@@ -17,8 +17,8 @@ it('is online while any of the broker’s hosts responds, and keeps checking whi
   expect(await connectivity.check()).toBe(true);
   answering.clear();
   expect(await connectivity.check()).toBe(false);
-  expect(connectivity.outage$.value).toBe(serviceUnavailable);
+  expect(connectivity.outage.value).toBe(serviceUnavailable);
   answering.add('/first');
   await vi.advanceTimersByTimeAsync(5_000);
-  expect([connectivity.isOnline$.value, connectivity.outage$.value]).toEqual([true, undefined]);
+  expect([connectivity.isOnline$.value, connectivity.outage.value]).toEqual([true, undefined]);
 });

@@ -15,7 +15,7 @@ const pauses = { step: 5_000, longest: 20_000 };
 export class Connectivity {
   readonly isOnline$ = new BehaviorSubject(true);
   /** While the broker cannot be reached: the reason, for the user. */
-  readonly outage$ = new BehaviorSubject<L10NMessage | undefined>(undefined);
+  readonly outage = new BehaviorSubject<L10NMessage | undefined>(undefined);
   readonly #hosts: () => readonly string[];
   readonly #canReach: (host: string) => Promise<boolean>;
   readonly #log: Logger;
@@ -64,7 +64,7 @@ export class Connectivity {
   #tell(isOnline: boolean): void {
     if (isOnline) this.#log.debug('Network is reachable', tag);
     else this.#log.info('Network is unreachable', tag);
-    this.outage$.next(isOnline ? undefined : outage());
+    this.outage.next(isOnline ? undefined : outage());
     if (this.isOnline$.value !== isOnline) {
       this.isOnline$.next(isOnline);
       if (isOnline) brokerReturns.next();

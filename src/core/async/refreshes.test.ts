@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest';
-import { refreshes$ } from './refreshes';
+import { refreshes } from './refreshes';
 
 it('refreshes after a long pause, and once when a day begins in UTC', () => {
   vi.useFakeTimers({ now: Date.parse('2026-03-02T23:50:00Z') });
   const page = Object.assign(new EventTarget(), { hidden: false });
   vi.stubGlobal('document', page);
   const heard = vi.fn();
-  const listening = refreshes$.subscribe(heard);
+  const listening = refreshes.subscribe(heard);
   const leaveFor = (milliseconds: number): void => {
     for (const hidden of [true, false]) {
       page.hidden = hidden;

@@ -8,7 +8,7 @@ const day = 24 * 60 * minute;
 const longPause = 5 * minute;
 
 /** The user returns to the app after some minutes. */
-const returns$ = defer(() => {
+const returns = defer(() => {
   let lastSeen = Date.now();
   return isVisible$.pipe(
     map((isVisible) => {
@@ -24,7 +24,7 @@ const returns$ = defer(() => {
  * A day has begun in UTC, as the broker counts. Looks every minute, because the clock may be corrected. So phones also ask at
  * different seconds.
  */
-const newDays$ = interval(minute).pipe(
+const newDays = interval(minute).pipe(
   startWith(0),
   map(() => Math.floor(brokerClock.now() / day)),
   distinctUntilChanged(),
@@ -32,4 +32,4 @@ const newDays$ = interval(minute).pipe(
 );
 
 /** Moments at which data from before may be outdated. */
-export const refreshes$: Observable<unknown> = merge(returns$, newDays$);
+export const refreshes: Observable<unknown> = merge(returns, newDays);

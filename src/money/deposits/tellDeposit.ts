@@ -13,7 +13,7 @@ import { transactionProgress } from '../model/transactionProgress';
 interface Services {
   readonly texts: TextsInUse;
   readonly accounts: Pick<AccountsService, 'accounts'>;
-  readonly visibility: Pick<AmountVisibility, 'isShown'>;
+  readonly visibility: Pick<AmountVisibility, 'isShown$'>;
   readonly navigation: Pick<Navigation, 'push'>;
 }
 
@@ -39,7 +39,7 @@ export function tellDeposit(services: Services, { id, status, date, usdAmount }:
   found.subscribe((account) => {
     toasts.show({
       text: texts.t('deposit_reported', {
-        amount: usdAmount ? maskAmounts(amountWithCurrency(account, usdAmount), visibility.isShown.value) : '',
+        amount: usdAmount ? maskAmounts(amountWithCurrency(account, usdAmount), visibility.isShown$.value) : '',
         time: date ? formatDate(date, 'timeAndDay') : '',
         status: texts.t(text),
       }),

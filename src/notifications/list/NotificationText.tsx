@@ -6,6 +6,6 @@ import { maskMoney } from '../model/maskMoney';
 
 /** A text of the broker. Its amounts are masked while amounts are hidden. */
 export function NotificationText({ children }: { readonly children: string }) {
-  const isShown = useValue(useService(AmountVisibility).isShown);
+  const isShown = useValue(useService(AmountVisibility).isShown$);
   return <MaskedText>{isShown ? children : maskMoney(children)}</MaskedText>;
 }

@@ -20,7 +20,7 @@ type Authenticator = Pick<Biometrics, 'isAvailable' | 'isEnrolled' | 'enrol' | '
 export class AccessLock {
   readonly isBiometricUsed$ = new BehaviorSubject(false);
   /** Emits after too many wrong codes in a row. */
-  readonly usedUp$ = new Subject<void>();
+  readonly tooManyCodes = new Subject<void>();
   readonly #codes: Codes;
   readonly #attempts: Attempts;
   readonly #biometrics: Authenticator;
@@ -109,7 +109,7 @@ export class AccessLock {
         return left < 0 ? undefined : key;
       });
     const isRight = await this.#openWith(attempt);
-    if (!isRight && left <= 0) this.usedUp$.next();
+    if (!isRight && left <= 0) this.tooManyCodes.next();
     return isRight;
   }
 

@@ -94,7 +94,7 @@ export class AuthService implements TokenProvider {
     this.isDeviceLinked$ = this.#device.isLinked$;
     this.#tokens = new TokenKeeper(parts.requests, parts.secrets, parts.tabs, parts.log, (loss) => void this.#onLost(loss));
     parts.tabs.messages.subscribe((message) => void this.#onMessage(message));
-    parts.lock.usedUp$.subscribe(() => void this.#end('everywhere', new TooManyCodesFailure()));
+    parts.lock.tooManyCodes.subscribe(() => void this.#end('everywhere', new TooManyCodesFailure()));
     this.ready = this.#restore();
   }
 

@@ -51,7 +51,7 @@ const whenClosed = {
 } as const;
 
 function Outlook({ level, entries, form, account }: Pick<Props, 'level' | 'entries' | 'form' | 'account'>) {
-  const isShown = useValue(useService(AmountVisibility).isShown);
+  const isShown = useValue(useService(AmountVisibility).isShown$);
   const profits = useService(LiveProfits);
   const { t } = useTexts();
   const { terms, opened, prices } = entries;

@@ -21,7 +21,7 @@ interface Props {
 /** A floating profit that updates itself, without rendering the row around it. */
 export function LiveProfit({ of, part }: Props) {
   const profits = useService(LiveProfits);
-  const isShown = useValue(useService(AmountVisibility).isShown);
+  const isShown = useValue(useService(AmountVisibility).isShown$);
   const symbol = useActiveCurrency();
   const { locale } = useTexts();
   const subscribe = useCallback((onChange: () => void) => profits.subscribe(of, onChange), [profits, of]);

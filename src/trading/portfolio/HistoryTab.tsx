@@ -107,7 +107,7 @@ function Days({ days, symbols, onOpen }: DaysProps) {
 
 const Day = memo(function Day({ day: { date, records, profit, loss, total }, symbols, onOpen }: ShownDay & Props) {
   const { t } = useTexts();
-  const isShown = useValue(useService(AmountVisibility).isShown);
+  const isShown = useValue(useService(AmountVisibility).isShown$);
   const symbol = useActiveCurrency();
   const money = (amount: Decimal, showPlus = false): string => maskAmounts(formatMoney(amount, { symbol, showPlus }), isShown);
   return (
