@@ -11,11 +11,11 @@ import { DeviceLinkedKey, ResidenceKey } from '../platform/feature';
 import { DeviceSettings } from '../platform/settings/deviceSettings';
 import { SettingsSync } from '../platform/settings/settingsSync';
 import { LoginInputCache } from './login/loginInputCache';
+import { AccessCodeAttempts } from './model/accessCodeAttempts';
+import { AccessCodeStore } from './model/accessCodeStore';
 import { AccessLock } from './model/accessLock';
 import { AuthService } from './model/authService';
 import { Biometrics } from './model/biometrics';
-import { CodeAttempts } from './model/codeAttempts';
-import { CodeStore } from './model/codeStore';
 import { SecretStore } from './model/secretStore';
 import { SessionRequests } from './model/sessionRequests';
 import { SessionTabs } from './model/sessionTabs';
@@ -47,8 +47,8 @@ export const session: Feature = {
         ),
         secrets,
         lock: new AccessLock(
-          new CodeStore(secrets, device),
-          new CodeAttempts(secrets),
+          new AccessCodeStore(secrets, device),
+          new AccessCodeAttempts(secrets),
           new Biometrics(secrets, device, log),
           secrets,
           tabs,

@@ -1,7 +1,7 @@
 import { BehaviorSubject, Subject } from 'rxjs';
+import type { AccessCodeAttempts } from './accessCodeAttempts';
+import type { AccessCodeStore } from './accessCodeStore';
 import { type Biometrics, biometricCredentialKey, type NewCredential } from './biometrics';
-import type { CodeAttempts } from './codeAttempts';
-import type { CodeStore } from './codeStore';
 import { newSealKey, type SealKey } from './sealed';
 import type { SecretStore } from './secretStore';
 import { NotConfirmedFailure, SessionEndedFailure } from './sessionFailures';
@@ -12,8 +12,8 @@ export type Permit = 'change-pin-code' | 'set-biometrics';
 
 export const biometricIsUsedKey = 'secureStorageBiometricIsUsedKey';
 
-type Codes = Pick<CodeStore, 'has' | 'open' | 'set' | 'clear'>;
-type Attempts = Pick<CodeAttempts, 'pauseLeft' | 'add' | 'clear'>;
+type Codes = Pick<AccessCodeStore, 'has' | 'open' | 'set' | 'clear'>;
+type Attempts = Pick<AccessCodeAttempts, 'pauseLeft' | 'add' | 'clear'>;
 type Authenticator = Pick<Biometrics, 'isAvailable' | 'isEnrolled' | 'enrol' | 'open'>;
 
 /** The app lock. It opens by access code or biometrics, and only an open lock can be changed. */

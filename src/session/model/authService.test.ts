@@ -12,10 +12,10 @@ import {
 import { SignOutHooks } from '../../core/signOutHooks';
 import { fakeStorage } from '../../testing/fakeStorage';
 import { silentLog as log } from '../../testing/silentLog';
+import { AccessCodeAttempts } from './accessCodeAttempts';
+import { AccessCodeStore, accessCodeKey } from './accessCodeStore';
 import { AccessLock } from './accessLock';
 import { AuthService, activeAccountKey, type SessionParts } from './authService';
-import { CodeAttempts } from './codeAttempts';
-import { CodeStore, codeKey } from './codeStore';
 import type { SealKey } from './sealed';
 import { SecretStore } from './secretStore';
 import { NotConfirmedFailure, SessionEndedFailure, UserNotFoundException, WrongPasswordException } from './sessionFailures';
@@ -83,8 +83,8 @@ class Browser {
       },
       secrets,
       lock: new AccessLock(
-        new CodeStore(secrets, { sign: async (secret) => secret, canSignAgain: async () => this.hasDeviceKey }),
-        new CodeAttempts(secrets),
+        new AccessCodeStore(secrets, { sign: async (secret) => secret, canSignAgain: async () => this.hasDeviceKey }),
+        new AccessCodeAttempts(secrets),
         {
           isAvailable: async () => true,
           isEnrolled: async () => true,
@@ -331,7 +331,7 @@ describe('unlocking', () => {
 
   it('ignores tokens stored without an access code, but the tab that uses them goes on', async () => {
     const tab = await browser.signedInTab();
-    browser.disk.delete(codeKey);
+    browser.disk.delete(accessCodeKey);
     const later = browser.tab();
     await later.ready;
     expect(later.status.value).toBe('signedOut');
@@ -434,7 +434,7 @@ describe('tokens', () => {
       browser.refresh = () => Promise.reject(failure);
       await expect(tab.userToken()).rejects.toBe(failure);
     }
-    expect([tab.status.value, browser.disk.has(tokensKey), browser.disk.has(codeKey)]).toEqual(['authorized', true, true]);
+    expect([tab.status.value, browser.disk.has(tokensKey), browser.disk.has(accessCodeKey)]).toEqual(['authorized', true, true]);
     browser.refresh = () => Promise.reject(new RefreshTokenException({ status: 401 }));
     await expect(tab.userToken()).rejects.toThrow(RefreshTokenException);
     await vi.waitFor(() => expect(said).toHaveBeenCalledTimes(2));
@@ -481,7 +481,7 @@ describe('tokens', () => {
   it.each<[string, () => unknown]>([
     [
       'of an earlier version, which could be read without the access code',
-      () => browser.disk.set(tokensKey, JSON.stringify(pair('old'))).set(codeKey, '{"v":1}'),
+      () => browser.disk.set(tokensKey, JSON.stringify(pair('old'))).set(accessCodeKey, '{"v":1}'),
     ],
     [
       'that no access code opens, because the device has lost its key',
@@ -627,7 +627,7 @@ describe('signing out', () => {
     const setting = tab.setCode('123456');
     await tab.signOut();
     await expect(setting).rejects.toThrow(SessionEndedFailure);
-    expect(browser.disk.has(codeKey)).toBe(false);
+    expect(browser.disk.has(accessCodeKey)).toBe(false);
     expect(browser.disk.has(tokensKey)).toBe(false);
   });
 });

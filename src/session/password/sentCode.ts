@@ -1,5 +1,5 @@
 import { drafts } from '../../design/form/drafts';
-import { mostWrongCodes } from '../model/mostWrongCodes';
+import { maxConfirmationAttempts } from '../model/maxConfirmationAttempts';
 
 export type PasswordChangeFlow = 'password-reset' | 'password-change';
 
@@ -23,5 +23,5 @@ export const sentCode = {
     const sent = sentCode.read(flow);
     if (sent) drafts.write(name, { ...sent, wrongCodes: (sent.wrongCodes ?? 0) + 1 } satisfies SentCode, flow);
   },
-  isUsedUp: (flow: PasswordChangeFlow): boolean => (sentCode.read(flow)?.wrongCodes ?? 0) >= mostWrongCodes,
+  isUsedUp: (flow: PasswordChangeFlow): boolean => (sentCode.read(flow)?.wrongCodes ?? 0) >= maxConfirmationAttempts,
 };

@@ -5,7 +5,7 @@ import type { FieldFailure } from '../../../core/failures';
 import type { Logger } from '../../../core/log/logger';
 import type { Analytics } from '../../../platform/analytics/analytics';
 import type { AuthService } from '../../model/authService';
-import { mostWrongCodes } from '../../model/mostWrongCodes';
+import { maxConfirmationAttempts } from '../../model/maxConfirmationAttempts';
 import { recentRegistration } from '../../model/recentRegistration';
 import { UserNotFoundException, WrongPasswordException } from '../../model/sessionFailures';
 import { leadSource } from './leadSource';
@@ -92,7 +92,7 @@ export class Registration {
   }
 
   get isCodeUsedUp(): boolean {
-    return (this.#lead?.wrongCodes ?? 0) >= mostWrongCodes;
+    return (this.#lead?.wrongCodes ?? 0) >= maxConfirmationAttempts;
   }
 
   keep(typed: Partial<RegistrationInput>): void {

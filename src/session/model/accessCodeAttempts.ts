@@ -28,7 +28,7 @@ function readAttempts(text: string | undefined): Attempts {
 }
 
 /** Counts wrong access codes across reloads and tabs, to prevent brute force. On a full phone only the note is stored. */
-export class CodeAttempts {
+export class AccessCodeAttempts {
   readonly #store: SecretStore;
 
   constructor(store: SecretStore) {

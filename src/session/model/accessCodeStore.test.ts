@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { silentLog as log } from '../../testing/silentLog';
-import { CodeStore, codeKey } from './codeStore';
+import { AccessCodeStore, accessCodeKey } from './accessCodeStore';
 import { newSealKey, seal, unseal } from './sealed';
 import { SecretStore } from './secretStore';
 
@@ -18,12 +18,12 @@ it('gives the key of the secrets only for the right code, and only on this devic
     sign: async (secret: Uint8Array) => Uint8Array.from(secret, (byte) => byte ^ own),
     canSignAgain: async () => true,
   });
-  const codes = new CodeStore(store, device(1));
+  const codes = new AccessCodeStore(store, device(1));
   expect(await codes.open('')).toBeUndefined();
 
   const key = newSealKey();
   await codes.set('123456', key, () => true);
-  const first = disk.get(codeKey) ?? '';
+  const first = disk.get(accessCodeKey) ?? '';
   expect(JSON.parse(first)).toEqual({
     v: 2,
     iterations: 600_000,
@@ -34,10 +34,10 @@ it('gives the key of the secrets only for the right code, and only on this devic
   expect(first).not.toContain('123456');
   expect(await codes.open('123456')).toEqual(key);
   expect(await codes.open('123457')).toBeUndefined();
-  expect(await new CodeStore(store, device(2)).open('123456')).toBeUndefined();
+  expect(await new AccessCodeStore(store, device(2)).open('123456')).toBeUndefined();
 
   await codes.set('123456', key, () => true);
-  expect(disk.get(codeKey)).not.toBe(first);
+  expect(disk.get(accessCodeKey)).not.toBe(first);
   await codes.set('999999', key, () => false);
   expect(await codes.open('999999')).toBeUndefined();
 

@@ -1,2 +1,2 @@
 /** After so many wrong attempts, the broker accepts a confirmation code no more. */
-export const mostWrongCodes = 5;
+export const maxConfirmationAttempts = 5;

@@ -5,7 +5,7 @@ import { optional, required } from '../../core/wire/json';
 import { type SealKey, seal, unseal } from './sealed';
 import type { SecretStore } from './secretStore';
 
-export const codeKey = 'secureStorageAccessCodeKey';
+export const accessCodeKey = 'secureStorageAccessCodeKey';
 
 type Device = Pick<SecureStore, 'sign' | 'canSignAgain'>;
 
@@ -42,7 +42,7 @@ function readRecord(text: string): CodeRecord {
  * Stores the key of the session's secrets, encrypted with the access code. The code itself is stored nowhere: a wrong one
  * cannot decrypt, and each guess takes time.
  */
-export class CodeStore {
+export class AccessCodeStore {
   readonly #store: SecretStore;
   readonly #device: Device;
   readonly #iterations: number;
@@ -58,7 +58,7 @@ export class CodeStore {
    * failed: then the stored one must not open the app any more.
    */
   async has(): Promise<boolean> {
-    const text = await this.#store.read(codeKey);
+    const text = await this.#store.read(accessCodeKey);
     if (!text) return false;
     const { setAt } = required(JSON.parse(text), 'map', 'hasCode');
     const isLatest = (optional(setAt, 'int', 'setAt') ?? 0) >= Number(localNotes.read(setAtKey) ?? 0);
@@ -67,7 +67,7 @@ export class CodeStore {
 
   /** The key of the secrets; undefined if the code is wrong. */
   async open(code: string): Promise<SealKey | undefined> {
-    const text = await this.#store.read(codeKey);
+    const text = await this.#store.read(accessCodeKey);
     if (!text) return undefined;
     const { key, salt, iterations } = readRecord(text);
     const opened = await unseal(key, await this.#device.sign(await derive(code, fromBase64(salt), iterations)));
@@ -82,11 +82,11 @@ export class CodeStore {
     if (!mayWrite()) return;
     const record: CodeRecord = { v: 2, iterations: this.#iterations, salt: toBase64(salt), key: sealed };
     const setAt = Date.now();
-    await this.#store.write(codeKey, JSON.stringify({ ...record, setAt }));
+    await this.#store.write(accessCodeKey, JSON.stringify({ ...record, setAt }));
     localNotes.write(setAtKey, String(setAt));
   }
 
   clear(): Promise<void> {
-    return this.#store.remove(codeKey);
+    return this.#store.remove(accessCodeKey);
   }
 }
