@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import { leaveEntryAbove } from '../design/layers/backButton';
+import { AppErrorBoundary } from './AppErrorBoundary';
 import { splash } from './entrance/splash';
-import { LastResort } from './LastResort';
 import { Root } from './Root';
 import { reopenFresh } from './reopenFresh';
 import { StartFailure } from './StartFailure';
@@ -19,9 +19,9 @@ export async function open(): Promise<void> {
     const app = await start();
     app.router.subscribe('onResolved', splash.settle);
     root.render(
-      <LastResort>
+      <AppErrorBoundary>
         <Root {...app} />
-      </LastResort>,
+      </AppErrorBoundary>,
     );
   } catch (error) {
     reportError(error);

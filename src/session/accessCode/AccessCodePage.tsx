@@ -28,8 +28,8 @@ import { CodeIndicator } from './CodeIndicator';
 import { codeLength } from './codeLength';
 import { CodeRhythm } from './codeRhythm';
 import { DigitKeyboard, type Key } from './DigitKeyboard';
-import { feedback } from './feedback';
 import { typeKey } from './typeKey';
+import { vibration } from './vibration';
 
 /** Unlocks the app by access code or biometrics. */
 export function AccessCodePage() {
@@ -49,7 +49,7 @@ function Unlock(params: AccessCodeParams) {
   const { isOnline$ } = useService(Connectivity);
   const log = useService(Loggers).get('flowAuth');
   const { t } = useTexts();
-  const holder = useHolder(() => new AccessCodeHolder({ params, session, navigation, analytics, feedback, isOnline$, log }));
+  const holder = useHolder(() => new AccessCodeHolder({ params, session, navigation, analytics, vibration, isOnline$, log }));
   const state = useHolderState(holder);
   const { add } = holder;
 
@@ -124,7 +124,7 @@ function CodePanel({ model, behavior, holder }: CodePanelProps) {
     const present = form.isBusy ? ahead.current : code;
     const typed = typeKey(present, key, codeLength);
     if (isPaused || model.isWaitingForNetwork || typed === present) return;
-    feedback.key();
+    vibration.key();
     rhythm.isComplete = typed.length === codeLength;
     if (form.isBusy) {
       ahead.current = typed;

@@ -24,8 +24,8 @@ import { CodeIndicator } from './CodeIndicator';
 import { codeLength } from './codeLength';
 import { CodeRhythm } from './codeRhythm';
 import { DigitKeyboard, type Key } from './DigitKeyboard';
-import { feedback } from './feedback';
 import { typeKey } from './typeKey';
+import { vibration } from './vibration';
 
 const titles = { standard: 'access_code_title', 'change-pin-code': 'access_code_change_page_title' } as const;
 
@@ -36,7 +36,7 @@ export function AccessCodeSetupPage({ params }: PageProps<typeof routes.accessCo
   const analytics = useService(Analytics);
   const log = useService(Loggers).get('flowAuth');
   const { t } = useTexts();
-  const holder = useHolder(() => new AccessCodeSetupHolder({ params, session, navigation, analytics, feedback, log }));
+  const holder = useHolder(() => new AccessCodeSetupHolder({ params, session, navigation, analytics, vibration, log }));
   const state = useHolderState(holder);
   const { add } = holder;
 
@@ -107,8 +107,8 @@ function CodePanel({ oldCode, holder: { add, send } }: Pick<AccessCodeSetupModel
     const values = { code: next.slice(0, codeLength), repeatCode: next.slice(codeLength) };
     form.change(values);
     rhythm.isComplete = isDifferent(values.repeatCode, values.code);
-    if (rhythm.isComplete) feedback.wrongCode();
-    else feedback.key();
+    if (rhythm.isComplete) vibration.wrongCode();
+    else vibration.key();
     if (key === 'delete') return;
     if (next.length === codeLength) void add({ type: 'CodeEntered', code: next });
     if (next.length === 2 * codeLength) void form.submit();

@@ -8,7 +8,7 @@ import { type Handlers, StateHolder } from '../../core/state/stateHolder';
 import type { Analytics } from '../../platform/analytics/analytics';
 import type { AccessLock, Permit } from '../model/accessLock';
 import type { AuthService } from '../model/authService';
-import type { Feedback } from './feedback';
+import type { Vibration } from './vibration';
 
 export type AccessCodeBehavior = 'standard' | Permit;
 
@@ -44,7 +44,7 @@ export interface AccessCodeServices {
   readonly params: AccessCodeParams;
   readonly navigation: Navigation;
   readonly analytics: Pick<Analytics, 'logEvent'>;
-  readonly feedback: Feedback;
+  readonly vibration: Vibration;
   readonly log: Logger;
 }
 
@@ -99,7 +99,7 @@ export class AccessCodeHolder extends StateHolder<AccessCodeEvent, AccessCodeAut
     CodeEntered: async ({ code }) => {
       this.changeData({ isWrongCode: false });
       if (await this.#isRight(code)) return;
-      this.services.feedback.wrongCode();
+      this.services.vibration.wrongCode();
       await this.#showPause();
       this.#shake();
       throw new WrongCodeFailure();

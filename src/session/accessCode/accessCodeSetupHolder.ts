@@ -69,11 +69,11 @@ export class AccessCodeSetupHolder extends StateHolder<AccessCodeSetupEvent, Acc
     },
 
     CodeEntered: async ({ code }) => {
-      const { params, session, feedback } = this.services;
+      const { params, session, vibration } = this.services;
       if (params.behavior !== 'change-pin-code') return;
       this.#isPresent = session.lock.isPresentCode(code);
       if (!(await this.#isPresent)) return;
-      feedback.wrongCode();
+      vibration.wrongCode();
       this.changeData({ oldCode: code });
     },
 

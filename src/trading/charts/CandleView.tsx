@@ -23,15 +23,15 @@ interface Props {
 
 /** The drawing area: candles of the selected period, or a message if there are none. */
 export function CandleView({ holder, model }: Props) {
-  const face = useValue(model.series.face);
-  if (face.status === 'failed') {
+  const state = useValue(model.series.state);
+  if (state.status === 'failed') {
     return (
       <div className={styles.failure}>
-        <ErrorView failure={face.failure} onRetry={() => holder.add({ type: 'LoadSymbolCandleChartEvent' })} />
+        <ErrorView failure={state.failure} onRetry={() => holder.add({ type: 'LoadSymbolCandleChartEvent' })} />
       </div>
     );
   }
-  if (face.status === 'loading') {
+  if (state.status === 'loading') {
     return (
       <>
         <LateNote />

@@ -16,7 +16,7 @@ interface CandleSource {
   readonly log: Logger;
 }
 
-type SeriesFace = { readonly status: 'loading' | 'ready' } | { readonly status: 'failed'; readonly failure: unknown };
+type SeriesState = { readonly status: 'loading' | 'ready' } | { readonly status: 'failed'; readonly failure: unknown };
 
 export const pageSize = 75;
 /** Largest gap in candles that is filled. After a longer one the series starts again. */
@@ -29,7 +29,7 @@ const catchUpInterval = 2000;
  * that late responses cannot end up in another one.
  */
 export class CandleSeries {
-  readonly face = new BehaviorSubject<SeriesFace>({ status: 'loading' });
+  readonly state = new BehaviorSubject<SeriesState>({ status: 'loading' });
   /** Emits the time from which on candles are new or changed. Older pages are not reported. */
   readonly changes = new Subject<number>();
 
@@ -64,7 +64,7 @@ export class CandleSeries {
   open(): () => void {
     if (this.#users++ === 0) {
       // A failure stays on screen while the chart tries again, but is no news to the next visit.
-      if (this.#candles.length === 0) this.face.next({ status: 'loading' });
+      if (this.#candles.length === 0) this.state.next({ status: 'loading' });
       this.#listening = this.#source.live.subscribe(this.#hear);
       this.#listening.add(this.#source.returns.subscribe(this.#catchUp));
     }
@@ -106,9 +106,9 @@ export class CandleSeries {
         this.changes.next(0);
       }
       this.#isLoaded = true;
-      if (this.#candles.length > 0) this.face.next({ status: 'ready' });
+      if (this.#candles.length > 0) this.state.next({ status: 'ready' });
     } catch (failure) {
-      if (this.#candles.length === 0) this.face.next({ status: 'failed', failure });
+      if (this.#candles.length === 0) this.state.next({ status: 'failed', failure });
       throw failure;
     }
   };
@@ -150,7 +150,7 @@ export class CandleSeries {
     }
     if (last && candles.length === 1 && first.timestamp === last.timestamp) this.#candles[this.#candles.length - 1] = first;
     else this.#candles = mergeCandles(this.#candles, candles);
-    if (this.face.value.status !== 'ready') this.face.next({ status: 'ready' });
+    if (this.state.value.status !== 'ready') this.state.next({ status: 'ready' });
     this.changes.next(first.timestamp);
   };
 

@@ -78,14 +78,14 @@ it('saves every choice for the user, and pending pages undo none', async () => {
 it('explains an empty chart, and reports the failure of a further page', async () => {
   const chart = await market.open();
   await market.end(0, 'fail');
-  expect(chart.state.data?.series.face.value.status).toBe('failed');
+  expect(chart.state.data?.series.state.value.status).toBe('failed');
   expect(chart.state.error).toBeUndefined();
 
   void chart.add({ type: 'LoadSymbolCandleChartEvent' });
   await market.flush();
   await market.end(0);
   await market.end(0, 'fail');
-  expect(chart.state.data?.series.face.value.status).toBe('ready');
+  expect(chart.state.data?.series.state.value.status).toBe('ready');
   expect(chart.state.error).toBeDefined();
 });
 

@@ -2,10 +2,9 @@ const vibrate = (milliseconds: number): void => {
   if ('vibrate' in navigator) navigator.vibrate(milliseconds);
 };
 
-/** Vibration patterns. */
-export const feedback = {
+export const vibration = {
   key: () => vibrate(8),
   wrongCode: () => vibrate(200),
 };
 
-export type Feedback = typeof feedback;
+export type Vibration = typeof vibration;

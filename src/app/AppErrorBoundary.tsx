@@ -5,8 +5,8 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** Error boundary around the whole app. It offers a reload. */
-export class LastResort extends Component<Props, { readonly isBroken: boolean }> {
+/** Offers a reload. */
+export class AppErrorBoundary extends Component<Props, { readonly isBroken: boolean }> {
   override state = { isBroken: false };
 
   static getDerivedStateFromError(): { readonly isBroken: boolean } {
