@@ -12,15 +12,15 @@ import { formatMoney, formatPrice } from '../../l10n/money';
 import { useTexts } from '../../l10n/useTexts';
 import { LiveProfits } from '../model/liveProfits';
 import { isSameLevel, type Level } from '../model/orderRules';
+import type { CheckedOrder } from './checkOrder';
 import styles from './LevelField.module.css';
 import { levelDigits, type OrderEntries } from './orderEntries';
-import type { OrderForm } from './orderForm';
 import { levelNames } from './orderTexts';
 
 interface Props {
   readonly level: Level;
   readonly entries: OrderEntries;
-  readonly form: OrderForm;
+  readonly checked: CheckedOrder;
   readonly field: FieldBinding<string>;
   readonly account: TradingAccount;
   readonly onStep: (isUp: boolean, count: number) => void;
@@ -30,7 +30,7 @@ interface Props {
 }
 
 /** Stop loss or take profit of an order, with its result in money. */
-export function LevelField({ level, entries, form, field, account, onStep, look = 'bare', unit }: Props) {
+export function LevelField({ level, entries, checked, field, account, onStep, look = 'bare', unit }: Props) {
   const { t } = useTexts();
   return (
     <NumericStepperField
@@ -40,7 +40,7 @@ export function LevelField({ level, entries, form, field, account, onStep, look 
       // Like all amounts of money, also in dinars: "1,500" is no fraction.
       digits={entries[level].mode === 'price' ? entries.terms.digits : Math.min(levelDigits(entries, 'usd'), 2)}
       isDisabled={account.readOnly}
-      note={<Outlook {...{ level, entries, form, account }} />}
+      note={<Outlook {...{ level, entries, checked, account }} />}
     />
   );
 }
@@ -50,13 +50,13 @@ const whenClosed = {
   stopLoss: { price: 'stop_loss_take_profit_mode_price_subtitle', usd: 'stop_loss_mode_usd_subtitle' },
 } as const;
 
-function Outlook({ level, entries, form, account }: Pick<Props, 'level' | 'entries' | 'form' | 'account'>) {
+function Outlook({ level, entries, checked, account }: Pick<Props, 'level' | 'entries' | 'checked' | 'account'>) {
   const isShown = useValue(useService(AmountVisibility).isShown$);
   const profits = useService(LiveProfits);
   const { t } = useTexts();
   const { terms, opened, prices } = entries;
   const { mode } = entries[level];
-  const { price, profit: result } = form.levels[level];
+  const { price, profit: result } = checked.levels[level];
   if (!prices || !price) return opened ? null : t(whenClosed[level][mode]);
   if (mode === 'usd') return t('terminal_trading_popup_price_level_hint', { price: formatPrice(price, terms.digits) });
 
@@ -77,7 +77,7 @@ function Outlook({ level, entries, form, account }: Pick<Props, 'level' | 'entri
       )}
       {opened && (
         <span>
-          {t('transaction_full_setting_distance_label')} {formatPrice(price.minus(form.price).abs(), terms.digits)}
+          {t('transaction_full_setting_distance_label')} {formatPrice(price.minus(checked.price).abs(), terms.digits)}
         </span>
       )}
     </span>

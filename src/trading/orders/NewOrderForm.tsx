@@ -52,11 +52,11 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
   const { t } = useTexts();
   const isMounted = useIsMounted();
   const { terms, side, isPending, placing, freeMargin } = data;
-  const { form, control } = useOrderForm({
+  const { checked, form } = useOrderForm({
     entries: data,
     isSent: placing !== undefined,
     onType: (field, text) => setup.add({ type: typed[field], text }),
-    send: () => setup.send({ type: 'TradeButtonPushed', order: form.order }),
+    send: () => setup.send({ type: 'TradeButtonPushed', order: checked.order }),
     refusals: (error) =>
       isMounted.current && error instanceof StatusFailure && error.status === 'errorBadVolume' ? { quantity: error.l10n } : undefined,
   });
@@ -64,19 +64,19 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
   // Without the space of the notice, the button that changes the quantity would leave the finger.
   const [hasNoticeSpace, setNoticeSpace] = useState(false);
   if (isShortOfMoney && !hasNoticeSpace) setNoticeSpace(true);
-  const margin = orderMargin(data, form);
+  const margin = orderMargin(data, checked);
   const isShort = margin !== undefined && freeMargin !== undefined && margin.gt(freeMargin) && !isPending;
   // With open trades the free margin follows the prices, and would jump without its cents.
   const hasTrades = useValue(useService(AccountsService).figures(account.id))?.volume.gt(0);
   const money = (amount: Decimal | undefined, hasCents = false): string =>
     amount ? formatMoney(amount, { symbol: currencySign(account), hasCents }) : '–';
-  const isBusy = placing !== undefined || control.isBusy;
+  const isBusy = placing !== undefined || form.isBusy;
   const obstacle =
     accountObstacle(account, t) ??
     (data.isClosingOnly ? t('terminal_trading_closing_only') : data.marketOpen ? undefined : t('trade_market_is_closed_label'));
   const title = t(`order_title_${side}`, { symbol: terms.symbol });
 
-  const quantity = control.field('quantity');
+  const quantity = form.field('quantity');
   const leap = (isUp: boolean) => {
     const text = `${isUp ? '+' : '−'}${formatNumber(terms.lotStep.times(10))}`;
     return (
@@ -94,10 +94,10 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
 
   const levelRow = (level: Level) => (
     <LevelField
-      {...{ level, form, account }}
+      {...{ level, checked, account }}
       look="row"
       entries={data}
-      field={control.field(level)}
+      field={form.field(level)}
       unit={
         terms.conversion && (
           <SlTpModeDropdown
@@ -122,14 +122,14 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
         <div className={styles.buttons} data-side={side}>
           <div className={styles.connection}>{!obstacle && <ConnectionBanner />}</div>
           <SheetButtons onCancel={onClose}>
-            <Button isBusy={isBusy} isDisabled={!isBusy && !canTrade(data)} onPress={() => control.submit()}>
-              {confirmText(form, terms.digits, t)}
+            <Button isBusy={isBusy} isDisabled={!isBusy && !canTrade(data)} onPress={() => form.submit()}>
+              {confirmText(checked, terms.digits, t)}
             </Button>
           </SheetButtons>
         </div>
       }
     >
-      <Form form={control} isSentByButton>
+      <Form form={form} isSentByButton>
         <header className={styles.header} data-handle>
           <h2>{title}</h2>
           <SegmentSwitch
@@ -174,7 +174,7 @@ export function NewOrderForm({ setup, data, account, isOpen, onClose, onGone, on
         <div className={styles.group}>
           {isPending && (
             <NumericStepperField
-              {...control.field('pendingPrice')}
+              {...form.field('pendingPrice')}
               look="row"
               label={t('terminal_trading_popup_when_price_is_label')}
               digits={terms.digits}

@@ -125,7 +125,7 @@ function Editing({ account, symbol, edit, entries, opened, onBack, onLeave }: Ed
   const request = useValue(useService(OrderActions).running).get(orderKey(account.id, opened.id));
   const isBusy = request !== undefined;
   const touched = touchedFields(entries);
-  const { form, control } = useOrderForm({
+  const { checked, form } = useOrderForm({
     entries,
     // Until something is changed, it is the order that was sent.
     isSent: isBusy || !touched,
@@ -141,8 +141,8 @@ function Editing({ account, symbol, edit, entries, opened, onBack, onLeave }: Ed
       onChange={account.readOnly ? undefined : (isOn) => void edit.add({ type: `${names[level]}ActiveChanged`, isOn })}
     >
       <LevelField
-        {...{ level, entries, form, account }}
-        field={control.field(level)}
+        {...{ level, entries, checked, account }}
+        field={form.field(level)}
         onStep={(isUp, count) => void edit.add({ type: 'Stepped', field: level, isUp, count })}
       />
     </OrderSection>
@@ -159,7 +159,7 @@ function Editing({ account, symbol, edit, entries, opened, onBack, onLeave }: Ed
         !account.readOnly && (
           // Moving prices make a level invalid and valid again. The button keeps its place, so that no other one moves under
           // the finger, also while the page closes after a change.
-          <div className={styles.buttons} data-side={side} data-count={(entries.marketOpen && touched) || isBusy || control.isBusy ? 2 : 1}>
+          <div className={styles.buttons} data-side={side} data-count={(entries.marketOpen && touched) || isBusy || form.isBusy ? 2 : 1}>
             <div className={styles.doubt}>
               <RequestNotice request={request} />
             </div>
@@ -167,7 +167,7 @@ function Editing({ account, symbol, edit, entries, opened, onBack, onLeave }: Ed
               {t(isPending ? 'cancel_order_button' : 'close_trade')}
             </Button>
             {(canModify || isBusy) && (
-              <Button isBusy={isBusy} onPress={() => control.submit()}>
+              <Button isBusy={isBusy} onPress={() => form.submit()}>
                 {t('pageHomeConfirm')}
               </Button>
             )}
@@ -176,7 +176,7 @@ function Editing({ account, symbol, edit, entries, opened, onBack, onLeave }: Ed
       }
     >
       <ConnectionBanner isOutdated={!isWhole && !orders.find(opened.id)} />
-      <Form form={control} isSentByButton>
+      <Form form={form} isSentByButton>
         <OrderHeadline order={opened} account={account} />
         <Card hasNoPadding>
           <OrderFacts side={side} order={opened} prices={entries.prices} digits={entries.terms.digits} />
@@ -190,7 +190,7 @@ function Editing({ account, symbol, edit, entries, opened, onBack, onLeave }: Ed
           {isPending && (
             <div className={styles.price}>
               <NumericStepperField
-                {...control.field('pendingPrice')}
+                {...form.field('pendingPrice')}
                 look="row"
                 label={t('transaction_full_trading_price_title')}
                 digits={entries.terms.digits}

@@ -13,8 +13,8 @@ import type { MarketState } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { OrderAnswerLostFailure, OrderUnconfirmedFailure, StatusFailure } from '../model/tradingFailures';
 import type { TradeRecord } from '../model/tradingHub';
+import { checkOrder } from './checkOrder';
 import { canTrade, NewOrderHolder, orderMargin } from './newOrderHolder';
-import { orderForm } from './orderForm';
 
 const symbol = {
   name: 'EURUSD',
@@ -65,7 +65,7 @@ async function open(side: 'buy' | 'sell' = 'buy') {
   const form = () => {
     const { data } = setup.state;
     if (!data) throw new Error('no data');
-    const derived = orderForm(data);
+    const derived = checkOrder(data);
     return { ...data, ...derived, canTrade: canTrade(data), margin: orderMargin(data, derived) };
   };
   return {

@@ -14,9 +14,9 @@ import type { MarketStatus } from '../model/symbols/marketStatus';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import { StatusFailure } from '../model/tradingFailures';
 import type { NewOrder, TradingHub } from '../model/tradingHub';
+import type { CheckedOrder } from './checkOrder';
 import type { StopLossTakeProfitInputMode } from './fieldErrors';
 import { changeMode, type OrderEntries, stepIn, typeInto } from './orderEntries';
-import type { OrderForm } from './orderForm';
 
 type NewOrderEvent =
   | { readonly type: 'QuoteChanged'; readonly prices: Prices | undefined }
@@ -123,8 +123,10 @@ const initialState = ({ side, terms, draft }: Services): OrderSetupState => ({
 export const canTrade = ({ prices, marketOpen, connected, accountEnabled, quantityText, placing }: OrderSetupState): boolean =>
   prices !== undefined && marketOpen && connected && accountEnabled && quantityText !== '' && placing === undefined;
 
-export const orderMargin = ({ prices, rate, leverage, terms }: OrderSetupState, { openPrice, volume }: OrderForm): Decimal | undefined =>
-  prices && rate && leverage ? marginOf(openPrice, volume, terms.contract, rate, leverage) : undefined;
+export const orderMargin = (
+  { prices, rate, leverage, terms }: OrderSetupState,
+  { openPrice, volume }: CheckedOrder,
+): Decimal | undefined => (prices && rate && leverage ? marginOf(openPrice, volume, terms.contract, rate, leverage) : undefined);
 
 /** The input of the order sheet, checked against the moving market. */
 export class NewOrderHolder extends StateHolder<NewOrderEvent, OrderSetupState, Services> {

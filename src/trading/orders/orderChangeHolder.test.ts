@@ -11,8 +11,8 @@ import type { Quote } from '../model/quotes/quoteBook';
 import type { MarketState } from '../model/symbols/marketStatus';
 import { OrderAnswerLostFailure, OrderUnconfirmedFailure } from '../model/tradingFailures';
 import type { TradeRecord } from '../model/tradingHub';
+import { checkOrder } from './checkOrder';
 import { changeOf, OrderChangeHolder } from './orderChangeHolder';
-import { orderForm } from './orderForm';
 
 const terms = {
   ...defaultLots,
@@ -42,7 +42,7 @@ async function open(order: TradeRecord, price: () => Quote | undefined = () => q
   });
   const form = () => {
     if (!edit.state.data) throw new Error('no data');
-    return { ...orderForm(edit.state.data), change: changeOf(edit.state.data) };
+    return { ...checkOrder(edit.state.data), change: changeOf(edit.state.data) };
   };
   return { edit, form, actions, tell };
 }

@@ -13,8 +13,8 @@ import type { QuoteBook } from '../model/quotes/quoteBook';
 import { rateOf } from '../model/symbols/conversion';
 import type { MarketStatus } from '../model/symbols/marketStatus';
 import type { OrderChange, TradeRecord } from '../model/tradingHub';
+import { checkOrder } from './checkOrder';
 import { type LevelInput, type OrderEntries, stepIn, switchLevel, typeInto } from './orderEntries';
-import { orderForm } from './orderForm';
 
 type OrderChangeEvent =
   | { readonly type: 'QuoteChanged'; readonly prices: Prices | undefined }
@@ -82,7 +82,7 @@ export function touchedFields(entries: OrderEntries): Partial<ChangeableFields> 
 
 /** The change to send; undefined if nothing differs or a field is invalid. */
 export function changeOf(entries: OrderEntries): OrderChange | undefined {
-  const { order } = orderForm(entries);
+  const { order } = checkOrder(entries);
   const { opened } = entries;
   if (!order || !opened) return undefined;
   const { price = opened.price, stopLoss, takeProfit } = order;

@@ -7,7 +7,7 @@ import type { OrderOutcome, OrderRequest } from '../model/orderRequest';
 import { isPendingType, type Level } from '../model/orderRules';
 import type { TradingSymbol } from '../model/symbols/symbol';
 import type { TradeRecord } from '../model/tradingHub';
-import type { OrderForm } from './orderForm';
+import type { CheckedOrder } from './checkOrder';
 
 type Translate = TextsInUse['t'];
 
@@ -56,7 +56,7 @@ export function requestName(request: OrderRequest, t: Translate): string {
   return t(request.side === 'buy' ? 'order_title_buy' : 'order_title_sell', { symbol });
 }
 
-export function confirmText({ orderType, openPrice }: OrderForm, digits: number, t: Translate): string {
+export function confirmText({ orderType, openPrice }: CheckedOrder, digits: number, t: Translate): string {
   const value = openPrice.gt(0) ? formatPrice(round(openPrice, digits, 'up'), digits) : '–';
   switch (orderType) {
     case 'buy':

@@ -1,8 +1,8 @@
 import type { L10NMessage } from '../../core/failures';
 import { type FormControl, useForm } from '../../design/form/useForm';
 import { useTexts } from '../../l10n/useTexts';
+import { type CheckedOrder, checkOrder } from './checkOrder';
 import type { OrderEntries, ValidationField } from './orderEntries';
-import { type OrderForm, orderForm } from './orderForm';
 
 type OrderTexts = Readonly<Record<ValidationField, string>>;
 
@@ -25,10 +25,10 @@ const forEach = <Value>(of: (field: ValidationField) => Value): Readonly<Record<
 });
 
 /** Fields of a new or changed order. The input is in the holder, because prices change it too. */
-export function useOrderForm({ entries, isSent, onType, send, refusals }: Plan): { form: OrderForm; control: FormControl<OrderTexts> } {
+export function useOrderForm({ entries, isSent, onType, send, refusals }: Plan): { checked: CheckedOrder; form: FormControl<OrderTexts> } {
   const { message } = useTexts();
-  const form = orderForm(entries);
-  const control = useForm<OrderTexts>({
+  const checked = checkOrder(entries);
+  const form = useForm<OrderTexts>({
     values: {
       quantity: entries.quantityText,
       pendingPrice: entries.pendingPriceText,
@@ -39,12 +39,12 @@ export function useOrderForm({ entries, isSent, onType, send, refusals }: Plan):
       for (const field of fields) if (change[field] !== undefined) onType(field, change[field]);
     },
     checks: forEach((field) => () => {
-      const error = isSent ? undefined : form.errors[field];
+      const error = isSent ? undefined : checked.errors[field];
       return error && message(error);
     }),
-    unfinished: forEach((field) => () => form.errors[field]?.isUnfinished ?? false),
+    unfinished: forEach((field) => () => checked.errors[field]?.isUnfinished ?? false),
     send,
     ...(refusals && { refusals }),
   });
-  return { form, control };
+  return { checked, form };
 }

@@ -5,7 +5,7 @@ import { type FieldError, levelError, pendingPriceError, quantityError } from '.
 import { frameOf, type LevelValue, levelValue, type OrderEntries, type ValidationField } from './orderEntries';
 
 /** Everything derived from the input. */
-export interface OrderForm {
+export interface CheckedOrder {
   readonly orderType: TradeOrderType;
   readonly openPrice: Decimal;
   /** Price from which the levels are measured. */
@@ -17,7 +17,7 @@ export interface OrderForm {
   readonly order: NewOrder | undefined;
 }
 
-export function orderForm(entries: OrderEntries): OrderForm {
+export function checkOrder(entries: OrderEntries): CheckedOrder {
   const { terms, opened, isPending, prices } = entries;
   const frame = frameOf(entries);
   const { type, openPrice, price, volume } = frame;
