@@ -26,8 +26,8 @@ export type Purse = TradingAccount | 'wallet';
 export interface Limits {
   readonly allowed: boolean;
   readonly reason: 'insufficient_funds' | 'account_not_verified' | 'restricted' | null;
-  readonly least: Big;
-  readonly most: Big;
+  readonly min: Big;
+  readonly max: Big;
   readonly currency: string;
 }
 
@@ -52,15 +52,15 @@ export class Money {
   limits(client: Client, from: Purse, to?: TradingAccount): Limits {
     this.settle();
     const figures = from === 'wallet' ? undefined : this.#parts.market.figures(from);
-    const most = figures ? (figures.free.lt(figures.balance) ? figures.free : figures.balance) : new Big(client.wallet ?? 0);
+    const max = figures ? (figures.free.lt(figures.balance) ? figures.free : figures.balance) : new Big(client.wallet ?? 0);
     const currency = currencyOf(from);
     const digits = currencyDigits(currency);
-    const least = leastPayout[digits];
-    const refused = (reason: Limits['reason']): Limits => ({ allowed: false, reason, least, most, currency });
+    const min = leastPayout[digits];
+    const refused = (reason: Limits['reason']): Limits => ({ allowed: false, reason, min, max, currency });
     if (client.statusNumber !== 2) return refused('account_not_verified');
     if ((from !== 'wallet' && !mayPayOut(from)) || (to && !isUsable(to))) return refused('restricted');
-    if (most.lt(least)) return refused('insufficient_funds');
-    return { allowed: true, reason: null, least, most: most.round(digits, Big.roundDown), currency };
+    if (max.lt(min)) return refused('insufficient_funds');
+    return { allowed: true, reason: null, min, max: max.round(digits, Big.roundDown), currency };
   }
 
   deposit(client: Client, account: TradingAccount, order: DepositOrder): Movement {

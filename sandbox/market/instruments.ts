@@ -24,7 +24,7 @@ export interface Instrument {
   readonly spread: number;
   /** Units of one lot. */
   readonly contract: Big;
-  readonly lots: { readonly least: Big; readonly most: Big; readonly step: Big };
+  readonly lots: { readonly min: Big; readonly max: Big; readonly step: Big };
   readonly leverage: number;
   /** Booked for one lot, in USD: for each night of a bought or a sold trade, and once when it opens. */
   readonly charges: { readonly long: Big; readonly short: Big; readonly opening: Big };
@@ -42,7 +42,7 @@ type Row = readonly [
   digits: number,
   spread: number,
   contract: number,
-  lots: readonly [least: number, most: number, step: number],
+  lots: readonly [min: number, max: number, step: number],
   leverage: number,
   vol: number,
 ];
@@ -73,7 +73,7 @@ function listed(name: CategoryName, rows: readonly Row[]): Instrument[] {
   return categories
     .filter((category) => category.name === name)
     .flatMap((category) =>
-      rows.map(([id, name, description, base, digits, spread, contract, [least, most, step], leverage, vol]) => ({
+      rows.map(([id, name, description, base, digits, spread, contract, [min, max, step], leverage, vol]) => ({
         id,
         name,
         code: name,
@@ -84,7 +84,7 @@ function listed(name: CategoryName, rows: readonly Row[]): Instrument[] {
         tick: new Big(10).pow(-digits),
         spread,
         contract: new Big(contract),
-        lots: { least: new Big(least), most: new Big(most), step: new Big(step) },
+        lots: { min: new Big(min), max: new Big(max), step: new Big(step) },
         leverage,
         charges,
         vol,

@@ -66,8 +66,8 @@ export class Orders {
     const shut = this.#shut(instrument);
     if (shut) return shut;
     if (!this.#desk.hasQuotes(instrument)) return 'ErrorSymbolPriceNotExist';
-    const { least, most, step } = instrument.lots;
-    if (order.lots.lt(least) || order.lots.gt(most) || !order.lots.mod(step).eq(0)) return 'ErrorBadVolume';
+    const { min, max, step } = instrument.lots;
+    if (order.lots.lt(min) || order.lots.gt(max) || !order.lots.mod(step).eq(0)) return 'ErrorBadVolume';
 
     const quote = this.#desk.quote(order.symbol);
     const price = !isTrade(order) ? order.price : isBuying(order) ? quote.ask : quote.bid;
@@ -131,9 +131,9 @@ export class Orders {
     const shut = this.#shut(instrument);
     if (shut) return shut;
     if (!this.#desk.hasQuotes(instrument)) return 'ErrorSymbolPriceNotExist';
-    const { least, step } = instrument.lots;
+    const { min, step } = instrument.lots;
     const rest = trade.lots.minus(volume);
-    if (volume.eq(0) || rest.lt(0) || !volume.mod(step).eq(0) || (rest.gt(0) && rest.lt(least))) return 'ErrorBadVolume';
+    if (volume.eq(0) || rest.lt(0) || !volume.mod(step).eq(0) || (rest.gt(0) && rest.lt(min))) return 'ErrorBadVolume';
     this.#book.close(account, trade, closingPrice(trade, this.#desk.quote(trade.symbol)), { lots: volume });
     return id;
   }

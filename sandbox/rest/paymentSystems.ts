@@ -18,8 +18,8 @@ export interface PaymentSystem {
   readonly id: number;
   readonly title: string;
   readonly category: { readonly id: number; readonly title: string; readonly sortOrder: number } | undefined;
-  readonly least: string;
-  readonly most: string;
+  readonly min: string;
+  readonly max: string;
   readonly currencies: readonly [string, ...string[]];
   readonly description: string;
   readonly staticView: string | null;
@@ -77,7 +77,7 @@ const secondBank: PaymentField = {
   defaultValue: () => '',
 };
 
-const usual = { category: card, least: firstDeposit, most: '5000', currencies: ['USD'], staticView: null, fields: [] } as const;
+const usual = { category: card, min: firstDeposit, max: '5000', currencies: ['USD'], staticView: null, fields: [] } as const;
 
 const wireDetails = `<h3>Bank details</h3>
 <table><tr><td>Bank</td><td>First Bank</td></tr><tr><td>Account</td><td>GB33BUKB20201555555555</td></tr></table>
@@ -106,13 +106,13 @@ export const paymentSystems: readonly PaymentSystem[] = [
   },
   { ...usual, id: 6, title: 'Wire transfer', category: transfer, description: 'Takes up to three days.', staticView: wireDetails },
   { ...usual, id: 7, title: 'Skrill', category: wallets, description: 'The money arrives at once.', isOutside: true },
-  { ...usual, id: 8, title: 'Voucher', category: undefined, least: '5', most: '50', description: 'Pay with a voucher code.' },
+  { ...usual, id: 8, title: 'Voucher', category: undefined, min: '5', max: '50', description: 'Pay with a voucher code.' },
 ];
 
 /** In the account's currency. Small units have higher limits. */
-export function depositLimits({ least, most }: PaymentSystem, accountCurrency: string) {
+export function depositLimits({ min, max }: PaymentSystem, accountCurrency: string) {
   const factor = currencyDigits(accountCurrency) === 0 ? 100 : 1;
-  return { minAmount: String(Number(least) * factor), maxAmount: String(Number(most) * factor) };
+  return { minAmount: String(Number(min) * factor), maxAmount: String(Number(max) * factor) };
 }
 
 export function paymentSystemJson(

@@ -22,8 +22,8 @@ export function withdrawalRoutes(routes: Routes, { market, money }: World): void
     return {
       allowed: limits.allowed,
       reason: limits.reason,
-      minAmount: limits.least.toFixed(),
-      maxAmount: moneyText(limits.most, currency),
+      minAmount: limits.min.toFixed(),
+      maxAmount: moneyText(limits.max, currency),
       currency,
     };
   });
@@ -47,13 +47,13 @@ export function withdrawalRoutes(routes: Routes, { market, money }: World): void
   });
 }
 
-function allowedAmount(body: Fields, { allowed, reason, least, most, currency }: Limits): Big {
+function allowedAmount(body: Fields, { allowed, reason, min, max, currency }: Limits): Big {
   const amount = body.decimal('amount');
   if (reason === 'account_not_verified' || reason === 'restricted')
     throw Failure.field('fromAccountNumber', 'prohibited_restriction', { attribute: 'amount' });
   if (amount.lte(0) || !amount.eq(moneyText(amount, currency))) throw Failure.field('amount', 'invalid_amount');
-  if (!allowed || amount.lt(least) || amount.gt(most)) {
-    throw Failure.field('amount', 'min_max_restriction', { min: least.toFixed(), max: moneyText(most, currency) });
+  if (!allowed || amount.lt(min) || amount.gt(max)) {
+    throw Failure.field('amount', 'min_max_restriction', { min: min.toFixed(), max: moneyText(max, currency) });
   }
   return amount;
 }

@@ -32,7 +32,7 @@ interface Props {
   /** Limits, next to the label. */
   readonly note?: ReactNode;
   /** The maximum, next to the label. A tap fills it in. */
-  readonly most?: Preset | undefined;
+  readonly max?: Preset | undefined;
   readonly presets?: readonly Preset[] | undefined;
   readonly breach?: LimitBreach | undefined;
   /** Any other error of the amount. */
@@ -50,7 +50,7 @@ export function AmountCard({
   onChange,
   unit,
   note,
-  most,
+  max,
   presets = [],
   breach,
   error,
@@ -69,9 +69,9 @@ export function AmountCard({
     <Card>
       <div className={styles.line}>
         <label htmlFor={id}>{label}</label>
-        {most ? (
-          <button type="button" className={styles.most} disabled={isDisabled} onClick={() => take(most.amount)}>
-            {most.text}
+        {max ? (
+          <button type="button" className={styles.max} disabled={isDisabled} onClick={() => take(max.amount)}>
+            {max.text}
           </button>
         ) : (
           note && <span>{note}</span>

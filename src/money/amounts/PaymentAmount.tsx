@@ -34,14 +34,13 @@ export function PaymentAmount({ form, field, user, isDisabled, onRetry, onStep }
   if (!limits) return <AmountSkeleton />;
   if (!isPossible(form)) return <MoneyNoticeCard notice={paymentObstacle(form, user)} onStep={onStep} />;
 
-  const { most } = boundsOf(form);
+  const { max } = boundsOf(form);
   const fault = faultOf(form);
   const breach = (): LimitBreach | undefined => {
-    if (fault?.kind !== 'most' && fault?.kind !== 'least') return undefined;
-    const { limit } = fault;
+    if (fault?.kind !== 'max' && fault?.kind !== 'min') return undefined;
+    const { kind: bound, limit } = fault;
     const shownLimit = amountWithCurrency(from, limit);
-    const key = fault.kind === 'most' ? 'max' : 'min';
-    return { limit, shownLimit, text: t(`${kind}_${key}_amount_warning_message`, { amount: shownLimit }) };
+    return { limit, shownLimit, text: t(`${kind}_${bound}_amount_warning_message`, { amount: shownLimit }) };
   };
 
   return (
@@ -51,7 +50,7 @@ export function PaymentAmount({ form, field, user, isDisabled, onRetry, onStep }
       currency={currencySign(from)}
       onChange={field.onChange}
       unit={<CurrencyMark code={currencyWord(from)} />}
-      most={most && { amount: most, text: t(`${kind}_amount_field_placeholder_floating`, { amount: accountMoney(from, most) }) }}
+      max={max && { amount: max, text: t(`${kind}_amount_field_placeholder_floating`, { amount: accountMoney(from, max) }) }}
       breach={breach()}
       error={
         fault?.kind === 'fraction'

@@ -11,7 +11,7 @@ const form = (change: Partial<PaymentForm>): PaymentForm => ({
   kind: 'transfer',
   from: dollars,
   to: dollars,
-  limits: { isAllowed: true, reason: undefined, least: decimal(10), most: decimal('1000.5'), currency: 'USD' },
+  limits: { isAllowed: true, reason: undefined, min: decimal(10), max: decimal('1000.5'), currency: 'USD' },
   failure: undefined,
   amount: '300',
   conversion: { status: 'none' },
@@ -20,7 +20,7 @@ const form = (change: Partial<PaymentForm>): PaymentForm => ({
   ...change,
 });
 
-const fils = { isAllowed: true, reason: undefined, least: decimal(10), most: decimal('500.125'), currency: 'KWD' };
+const fils = { isAllowed: true, reason: undefined, min: decimal(10), max: decimal('500.125'), currency: 'KWD' };
 
 const converted = (amount: string, toAmount?: string): ConversionState => {
   const request = { transactionType: 'withdraw', fromCurrency: 'USD', toCurrency: 'EUR', amount: decimal(amount) } as const;
@@ -54,8 +54,8 @@ describe('the amount to receive', () => {
 
 it.each([
   ['a good amount', {}, true],
-  ['an account that may not move money', { limits: { isAllowed: false, least: undefined, most: decimal(500) } }, false],
-  ['nothing to move', { limits: { isAllowed: true, least: undefined, most: undefined } }, false],
+  ['an account that may not move money', { limits: { isAllowed: false, min: undefined, max: decimal(500) } }, false],
+  ['nothing to move', { limits: { isAllowed: true, min: undefined, max: undefined } }, false],
   ['limits still unknown', { limits: undefined }, false],
   ['a withdrawal whose rate is on its way', { kind: 'withdraw' }, false],
   ['a withdrawal without a rate', { kind: 'withdraw', conversion: converted('300') }, false],

@@ -48,11 +48,11 @@ type Arrival =
 export const amountOf = ({ amount }: Pick<PaymentForm, 'amount'>): Decimal => parseDecimal(amount) ?? zero;
 
 export const boundsOf = (form: Pick<PaymentForm, 'kind' | 'limits'>) =>
-  inSteps({ least: form.limits?.least, most: form.limits?.most }, digitsIn(form));
+  inSteps({ min: form.limits?.min, max: form.limits?.max }, digitsIn(form));
 
 /** Whether money can be moved at all. Requires the limits. */
 export const isPossible = (form: Pick<PaymentForm, 'kind' | 'limits'>): boolean =>
-  form.limits?.isAllowed === true && (boundsOf(form).most?.gt(0) ?? false);
+  form.limits?.isAllowed === true && (boundsOf(form).max?.gt(0) ?? false);
 
 /** Whether an amount can be confirmed, now or once the limits are loaded. */
 export const isOpen = (form: Pick<PaymentForm, 'kind' | 'limits' | 'failure'>): boolean =>

@@ -30,7 +30,7 @@ export interface PaymentServices {
 
 type Ends<To> = Pick<PaymentForm<To & MoneyUnit>, 'from' | 'to'>;
 
-const noPayment: PaymentLimits = { isAllowed: false, reason: undefined, least: undefined, most: undefined, currency: undefined };
+const noPayment: PaymentLimits = { isAllowed: false, reason: undefined, min: undefined, max: undefined, currency: undefined };
 /** Milliseconds between two requests for limits. */
 const betweenQuestions = 2000;
 /** Milliseconds. The broker checks the amount again, so the payment need not wait for limits that are late. */

@@ -19,8 +19,8 @@ it.each([
   const { client, fetched } = testClient(() => json({ allowed: 'true', minAmount: 'null', maxAmount: '1500,', currency: 'USD' }));
   const limits = await requestLimits(client, payment);
   expect(fetched.mock.calls[0]?.[0].split('?')[1]).toBe(query);
-  expect(limits).toMatchObject({ isAllowed: true, least: undefined });
-  expect(limits.most?.toFixed()).toBe('1500');
+  expect(limits).toMatchObject({ isAllowed: true, min: undefined });
+  expect(limits.max?.toFixed()).toBe('1500');
 });
 
 it('requests limits only for the given account', async () => {

@@ -20,8 +20,8 @@ export interface PaymentLimits {
   readonly isAllowed: boolean;
   /** Reason code of the broker. */
   readonly reason: string | undefined;
-  readonly least: Decimal | undefined;
-  readonly most: Decimal | undefined;
+  readonly min: Decimal | undefined;
+  readonly max: Decimal | undefined;
   readonly currency: string | undefined;
 }
 
@@ -58,8 +58,8 @@ function readLimits(value: unknown): PaymentLimits {
   return {
     isAllowed: required(optionalBool(json.allowed, 'allowed'), 'bool', 'allowed'),
     reason: optionalText(json.reason, 'reason'),
-    least: optionalDecimal(json.minAmount, 'minAmount'),
-    most: optionalDecimal(json.maxAmount, 'maxAmount'),
+    min: optionalDecimal(json.minAmount, 'minAmount'),
+    max: optionalDecimal(json.maxAmount, 'maxAmount'),
     currency: optionalCurrencyCode(json.currency),
   };
 }

@@ -10,7 +10,7 @@ it.each([
   ['restricted', { readOnly: true }, { text: 'account_status_message_read_only' }],
   ['restricted', {}, { text: 'withdraw_not_allowed_warning_message' }],
 ])('explains why nothing can be withdrawn: %s %j', (reason, account, notice) => {
-  const limits = { isAllowed: false, reason, least: decimal(10), most: decimal(8), currency: 'USD' };
+  const limits = { isAllowed: false, reason, min: decimal(10), max: decimal(8), currency: 'USD' };
   const form = { kind: 'withdraw', from: testAccount(account), limits } as PaymentForm;
   expect(paymentObstacle(form, { statusNumber: 'processing' })).toMatchObject(notice);
 });

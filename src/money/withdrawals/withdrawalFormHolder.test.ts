@@ -56,7 +56,7 @@ async function opened() {
   await settle();
   const seen = () => {
     const { from, amount, limits, conversion } = holder.state.data ?? {};
-    return [from?.id, amount, limits?.most?.toFixed(), conversion?.status];
+    return [from?.id, amount, limits?.max?.toFixed(), conversion?.status];
   };
   const type = (amount: string) => holder.add({ type: 'ValidateWithdrawAccountEvent', amount });
   /** Until the user sees what will arrive. */
