@@ -55,7 +55,7 @@ export const isPossible = (form: Pick<PaymentForm, 'kind' | 'limits'>): boolean 
   form.limits?.isAllowed === true && (boundsOf(form).max?.gt(0) ?? false);
 
 /** Whether an amount can be confirmed, now or once the limits are loaded. */
-export const isOpen = (form: Pick<PaymentForm, 'kind' | 'limits' | 'failure'>): boolean =>
+export const mayBePossible = (form: Pick<PaymentForm, 'kind' | 'limits' | 'failure'>): boolean =>
   form.failure === undefined && (!form.limits || isPossible(form));
 
 export const faultOf = (form: Pick<PaymentForm, 'kind' | 'limits' | 'amount'>): AmountFault | undefined =>

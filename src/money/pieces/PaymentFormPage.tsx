@@ -10,7 +10,7 @@ import { UserService } from '../../session/model/userService';
 import { KYCService } from '../../verification/model/kycService';
 import { PaymentAmount } from '../amounts/PaymentAmount';
 import type { Payment } from '../model/payment';
-import { amountOf, isOpen, isReady, type PaymentForm } from '../model/paymentForm';
+import { amountOf, isReady, mayBePossible, type PaymentForm } from '../model/paymentForm';
 import { Payments } from '../model/payments';
 import { ConfirmButton } from './ConfirmButton';
 import { EndedPaymentNotice } from './EndedPaymentNotice';
@@ -55,7 +55,7 @@ export function PaymentFormPage<Values>({ title, payment, form, amount, from, to
       <SupportScreen
         title={title}
         screenName={payment.kind}
-        footer={isOpen(payment) && <ConfirmButton isReady={isReady(payment)} isBusy={form.isBusy} />}
+        footer={mayBePossible(payment) && <ConfirmButton isReady={isReady(payment)} isBusy={form.isBusy} />}
       >
         <div className={styles.content}>
           <fieldset className={styles.ends} disabled={form.isBusy}>
