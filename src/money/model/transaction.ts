@@ -104,6 +104,7 @@ const recordFields = {
   status: transactionStatus,
   statusName: name,
   accountCurrency: currency,
+  /** In the account's unit, not in dollars. Negative if money has left the account. */
   usdAmount: amount,
   accountNumber: text,
   subType: oneOf(transactionSubtypes),
@@ -147,6 +148,7 @@ const detailsFields = {
   status: transactionStatus,
   statusText: text,
   accountCurrency: currency,
+  /** In the account's unit, too. */
   usdAmount: amount,
   processLog,
   number: text,

@@ -20,7 +20,7 @@ import {
 } from '../model/orderRules';
 import type { Rate } from '../model/symbols/conversion';
 
-/** Levels are typed as a price, or as the amount to win or lose. */
+/** Levels are typed as a price, or as the amount to win or lose: `usd` stands for the account's currency, whichever it is. */
 export type StopLossTakeProfitInputMode = 'price' | 'usd';
 
 export interface FieldError extends L10NMessage {
