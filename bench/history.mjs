@@ -32,12 +32,12 @@ await withPages('history', 5400, async ({ open }) => {
     for (let step = 0; step < 200; step++) work.push(await workOf(step < 100 ? step / 5000 : ((step * 37) % 100) / 100));
     return Math.max(...work);
   }
-  const tell = (what, longest) =>
+  const print = (what, longest) =>
     console.log(`${what.padEnd(44)}${longest.toFixed(0).padStart(4)} ms${judge(['frame', longest, longestFrame])}`);
 
   await readToTheEnd(few);
-  tell(`Longest frame, reading ${many} movements`, await readToTheEnd(many));
-  tell('Longest frame, scrolling and leaping', await scrollThrough());
+  print(`Longest frame, reading ${many} movements`, await readToTheEnd(many));
+  print('Longest frame, scrolling and leaping', await scrollThrough());
 
   for (const [isNewStart, from] of [
     [true, 'the device'],

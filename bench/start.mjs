@@ -50,7 +50,7 @@ async function prices(openPhone) {
 }
 
 const median = (times) => times.toSorted((a, b) => a - b)[Math.floor(times.length / 2)];
-function tell(what, times, limit) {
+function print(what, times, limit) {
   const time = median(times);
   console.log(`${what.padEnd(52)}${time.toFixed(0).padStart(5)} ms${judge(['time', time, limit])}`);
 }
@@ -65,12 +65,12 @@ await withBuiltApp(
       measured.price.push(await prices(openPhone));
     }
     const column = (rows, index) => rows.map((row) => row[index]);
-    tell('The mark is seen after', column(measured.open, 0), 1500);
+    print('The mark is seen after', column(measured.open, 0), 1500);
     // The logo always stays for two seconds.
-    tell('Start page can be used after, behind the mark', column(measured.open, 1), 2700);
-    tell('Start page can be used after, by its own address', column(measured.link, 1), 2400);
-    tell('First live price after a new code', column(measured.price, 0), 800);
-    tell('First live price after the known code', column(measured.price, 1), 1600);
+    print('Start page can be used after, behind the mark', column(measured.open, 1), 2700);
+    print('Start page can be used after, by its own address', column(measured.link, 1), 2400);
+    print('First live price after a new code', column(measured.price, 0), 800);
+    print('First live price after the known code', column(measured.price, 1), 1600);
   },
   slow4G,
 );

@@ -62,7 +62,7 @@ export class World {
     this.money = new Money(this);
     this.inspections = new Inspections(this);
     this.log = new RequestLog(clock);
-    this.market.events.on('trading', this.notifier.tellTrading);
+    this.market.events.on('trading', this.notifier.notifyTrading);
   }
 
   /** The signed-in client that owns an access token. */

@@ -13,9 +13,9 @@ const period = 500;
 
 function script(rate: number, every: number): Script {
   const lists: string[] = [];
-  let heard = 0;
+  let count = 0;
   const quotes = quoteMessages(names, rate, every, (bids) => {
-    if ((++heard * every) % period === 0) lists.push(message('SendOrders', listTrades(bids)));
+    if ((++count * every) % period === 0) lists.push(message('SendOrders', listTrades(bids)));
   });
   return { replies: { GetOpenedOrders: { orders: listTrades(new Map()) } }, streams: [quotes, { every: period, messages: lists }] };
 }

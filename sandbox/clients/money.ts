@@ -164,7 +164,7 @@ export class Money {
       const movement = this.find(id);
       if (!movement) continue;
       this.#book(movement);
-      if (isEnd(movement.status) && (movement.twin === undefined || Number(movement.accountAmount) > 0)) this.#tell(movement);
+      if (isEnd(movement.status) && (movement.twin === undefined || Number(movement.accountAmount) > 0)) this.#notify(movement);
     }
   }
 
@@ -182,7 +182,7 @@ export class Money {
     if (account) this.#parts.market.ledger.book(account, new Big(movement.accountAmount).times(sign), comment);
   }
 
-  #tell(movement: Movement): void {
+  #notify(movement: Movement): void {
     const account = this.#parts.market.ledger.account(movement.accountNumber);
     const source = names[movement.type];
     if (source === undefined) return;
@@ -190,7 +190,7 @@ export class Money {
     const place = account ? `account ${account.number}` : 'the e-wallet';
     const arrived = movement.status === movementStatus.paid && !movement.accountAmount.startsWith('-');
     const end = { 2: 'was paid', 4: 'failed', 5: 'was rejected', 6: 'was cancelled' }[movement.status] ?? 'has changed';
-    this.#parts.notifier.tell(movement.clientId, {
+    this.#parts.notifier.notify(movement.clientId, {
       source,
       content: arrived ? `${amount} has arrived on ${place}.` : `${source} of ${amount}, ${place}, ${end}.`,
       link: account && `/trading-accounts/${account.id}/history-activities`,

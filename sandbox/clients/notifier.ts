@@ -23,7 +23,7 @@ export class Notifier {
     this.#pushes = pushes;
   }
 
-  tell(clientId: string, { source, content, link, account }: News): void {
+  notify(clientId: string, { source, content, link, account }: News): void {
     const id = `n-${this.#store.next('notification')}`;
     this.#store.state.notifications.unshift({ id, clientId, date: this.#clock.now(), source, content, read: false });
     this.#pushes.sendToClient(clientId, {
@@ -38,9 +38,9 @@ export class Notifier {
   }
 
   /** Notifies clients of trades that changed without their request. */
-  readonly tellTrading = ({ kind, account, trade }: TradingEvent): void => {
+  readonly notifyTrading = ({ kind, account, trade }: TradingEvent): void => {
     if (kind === 'marginCall') {
-      this.tell(account.clientId, {
+      this.notify(account.clientId, {
         source: 'Margin call',
         content: `Margin call on account ${account.number}. Add money or close trades.`,
         link: `/trading-accounts?highlight-account-id=${account.id}&highlight-trading-event-type=MarginCall`,
@@ -50,7 +50,7 @@ export class Notifier {
     }
     const content = `${what[kind]}: ${trade?.lots.toFixed() ?? ''} ${trade?.symbol ?? ''} on account ${account.number}.`;
     const closed = trade && kind !== 'filled' ? `/history/${trade.id}` : '';
-    this.tell(account.clientId, { source: 'Trading', content, link: `/${account.id}/portfolio${closed}`, account });
+    this.notify(account.clientId, { source: 'Trading', content, link: `/${account.id}/portfolio${closed}`, account });
   };
 }
 

@@ -35,7 +35,7 @@ export class Verification {
     if (field === 'bankCardStatus' && status === checkStatus.approved && !client.destinations.includes('bank'))
       client.destinations.push('bank');
     const subject = field === 'statusNumber' ? 'Your profile' : 'Your bank card';
-    this.#notifier.tell(client.id, {
+    this.#notifier.notify(client.id, {
       source: 'Verification',
       content: `${subject} ${texts[field][status] ?? 'has changed'}.`,
       link: '/profile-details',

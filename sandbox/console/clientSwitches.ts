@@ -35,7 +35,7 @@ export function clientSwitches(routes: Routes, { clients, money, notifier, sessi
 
   routes.open('POST', '/sandbox/notifications', ({ body }) => {
     const { id } = clients.byId(body.text('clientId')) ?? missing('client');
-    notifier.tell(id, { source: body.text('source'), content: body.text('content'), link: body.maybe('link', body.text) });
+    notifier.notify(id, { source: body.text('source'), content: body.text('content'), link: body.maybe('link', body.text) });
   });
 
   routes.open('POST', '/sandbox/tokens/expire', ({ body }) =>

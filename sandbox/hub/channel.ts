@@ -72,7 +72,7 @@ export class Channel {
   }
 
   /** Sends an event. It follows the reply of the call that caused it. */
-  tell(target: string, ...values: unknown[]): void {
+  emit(target: string, ...values: unknown[]): void {
     const text = JSON.stringify({ type: 1, target, arguments: values });
     queueMicrotask(() => {
       if (!this.#isOpen) return;

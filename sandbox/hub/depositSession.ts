@@ -28,7 +28,7 @@ export class DepositSession {
       return;
     }
     this.#followed.add(inspectionId);
-    this.#tell(inspectionId);
+    this.#sendStatus(inspectionId);
     this.#channel.reply(id, { accessFailed: 0, exception: null, correlationId: null, localizationKey: '', localizationDefault: '' });
   }
 
@@ -36,11 +36,11 @@ export class DepositSession {
     this.#checks.events.off('changed', this.#onChanged);
   }
 
-  #tell(inspectionId: string): void {
-    this.#channel.tell('OnInspectionStatusChanged', this.#checks.depositCheck(inspectionId, this.#clientId));
+  #sendStatus(inspectionId: string): void {
+    this.#channel.emit('OnInspectionStatusChanged', this.#checks.depositCheck(inspectionId, this.#clientId));
   }
 
   readonly #onChanged = (inspectionId: string): void => {
-    if (this.#followed.has(inspectionId)) this.#tell(inspectionId);
+    if (this.#followed.has(inspectionId)) this.#sendStatus(inspectionId);
   };
 }

@@ -12,8 +12,8 @@ export class HoursSession {
   constructor(market: Market, channel: Channel) {
     this.#market = market;
     this.#channel = channel;
-    market.events.on('hours', this.#tell);
-    this.#tell(market.instruments);
+    market.events.on('hours', this.#sendHours);
+    this.#sendHours(market.instruments);
   }
 
   called({ id, target }: Invocation): void {
@@ -21,11 +21,11 @@ export class HoursSession {
   }
 
   close(): void {
-    this.#market.events.off('hours', this.#tell);
+    this.#market.events.off('hours', this.#sendHours);
   }
 
-  readonly #tell = (instruments: readonly Instrument[]): void => {
-    this.#channel.tell(
+  readonly #sendHours = (instruments: readonly Instrument[]): void => {
+    this.#channel.emit(
       'OnSymbolMarketStatusChanged',
       instruments.map((instrument) => hoursJson(instrument, this.#market)),
     );

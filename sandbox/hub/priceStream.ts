@@ -67,7 +67,7 @@ export class PriceStream {
       this.#quotes.set(instrument, quote);
       if (!sent || !quote.bid.eq(sent.bid) || !quote.ask.eq(sent.ask)) changed.push(quoteJson(instrument, quote));
     }
-    if (changed.length > 0) this.#channel.tell('SendQuotes', changed);
+    if (changed.length > 0) this.#channel.emit('SendQuotes', changed);
   }
 
   readonly #sendCandles = (): void => {
@@ -82,6 +82,6 @@ export class PriceStream {
     if (!running || (running.start === sent?.start && running.c === sent.c && running.volume === sent.volume)) return;
     const candles = sent && sent.start !== running.start ? this.#market.candles(instrument, period, 2).reverse() : [running];
     stream.sent = running;
-    this.#channel.tell('SendRates', [{ s: instrument.name, p: period, r: candles.map((candle) => candleJson(instrument, candle)) }]);
+    this.#channel.emit('SendRates', [{ s: instrument.name, p: period, r: candles.map((candle) => candleJson(instrument, candle)) }]);
   }
 }

@@ -81,12 +81,12 @@ export class TradeSession {
   readonly #clientId: string;
   readonly #serverId: string;
   readonly #prices: PriceStream;
-  readonly #marginTimer = new Repeated(() => this.#tellMargin(false));
-  readonly #orderTimer = new Repeated(() => this.#tellOrders());
+  readonly #marginTimer = new Repeated(() => this.#sendMargin(false));
+  readonly #orderTimer = new Repeated(() => this.#sendOrders());
   #account: TradingAccount | undefined;
   /** The account that the client tried to log in to. */
   #wantedId: string | undefined;
-  #toldMargin = '';
+  #sentMargin = '';
 
   constructor(parts: TradeParts, channel: Channel, clientId: string, serverId: string) {
     this.#parts = parts;
@@ -196,20 +196,20 @@ export class TradeSession {
     this.#wantedId = account.id;
     if (!account.enabled) return answered('Login', statusNumber('UserLogin', 'ErrorUserDisabled'));
     this.#account = account;
-    this.#tellAccount(account);
-    this.#channel.tell('SendGroupUpdate', [groupJson(account)]);
-    this.#tellMargin();
+    this.#sendAccount(account);
+    this.#channel.emit('SendGroupUpdate', [groupJson(account)]);
+    this.#sendMargin();
     return answered('Login', 1);
   }
 
   #changeMarginPeriod(frequency: number): void {
     this.#marginTimer.every(frequency);
-    if (frequency > 0) this.#tellMargin(false);
+    if (frequency > 0) this.#sendMargin(false);
   }
 
   #changeOrdersPeriod(frequency: number): void {
     this.#orderTimer.every(frequency);
-    if (frequency > 0) this.#tellOrders();
+    if (frequency > 0) this.#sendOrders();
   }
 
   #subscribeCandles(symbol: string, minutes: number): void {
@@ -240,41 +240,41 @@ export class TradeSession {
     return this.#account?.open.filter(({ shownAt }) => shownAt === undefined).map((trade) => tradeJson(trade, market)) ?? [];
   }
 
-  #tellOrders(): void {
-    this.#channel.tell('SendOrders', this.#openOrders());
+  #sendOrders(): void {
+    this.#channel.emit('SendOrders', this.#openOrders());
   }
 
-  #tellAccount(account: TradingAccount): void {
-    this.#channel.tell('SendAccountUpdate', [accountJson(account, this.#parts.clientName(account.clientId))]);
+  #sendAccount(account: TradingAccount): void {
+    this.#channel.emit('SendAccountUpdate', [accountJson(account, this.#parts.clientName(account.clientId))]);
   }
 
   /** `always`: false = send only when something changed. */
-  #tellMargin(always = true): void {
+  #sendMargin(always = true): void {
     if (!this.#account) return;
     const { market } = this.#parts;
     const margin = marginJson(this.#account, market.figures(this.#account));
     const present = JSON.stringify(margin);
-    if (!always && present === this.#toldMargin) return;
-    this.#toldMargin = present;
-    this.#channel.tell('SendMarginUpdate', [{ ...margin, updated: Math.floor(market.time / 1000) }]);
+    if (!always && present === this.#sentMargin) return;
+    this.#sentMargin = present;
+    this.#channel.emit('SendMarginUpdate', [{ ...margin, updated: Math.floor(market.time / 1000) }]);
   }
 
   readonly #onRecords = (account: TradingAccount, change: RecordChange, trades: readonly Trade[]): void => {
     if (account !== this.#account) return;
-    this.#channel.tell(
+    this.#channel.emit(
       change,
       trades.map((trade) => tradeJson(trade, this.#parts.market)),
     );
-    this.#tellMargin();
+    this.#sendMargin();
   };
 
   readonly #onFigures = (account: TradingAccount): void => {
-    if (account === this.#account) this.#tellMargin();
+    if (account === this.#account) this.#sendMargin();
   };
 
   /** A re-enabled account needs a new connection. */
   readonly #onAccount = (account: TradingAccount): void => {
-    if (account === this.#account) this.#tellAccount(account);
+    if (account === this.#account) this.#sendAccount(account);
     else if (account.id === this.#wantedId && account.enabled) this.#channel.cut();
   };
 }

@@ -30,8 +30,8 @@ export class Sessions {
   readonly #instruments: readonly Instrument[];
   readonly #modes = new Map<string, TradeMode>();
   /** The opening and closing times last sent to clients. */
-  readonly #told = new Map<string, { opening: number; closing: number }>();
-  #toldAlwaysOpen = false;
+  readonly #sent = new Map<string, { opening: number; closing: number }>();
+  #sentAlwaysOpen = false;
 
   constructor(
     hours: MarketHours,
@@ -66,27 +66,27 @@ export class Sessions {
     if (holiday === false && this.#hours.isHoliday(instrument, now)) this.#hours.force(instrument, now);
     if (open !== undefined) this.#hours.force(instrument, now, { open, holiday: false, to: now + Math.round(minutes * 60) });
     if (holiday) this.#hours.force(instrument, now, { open: false, holiday: true });
-    this.#told.set(instrument.name, this.next(instrument));
+    this.#sent.set(instrument.name, this.next(instrument));
     this.#events.emit('hours', [instrument]);
   }
 
   /** Notifies clients of markets that opened or closed, by the clock or by a changed setting. */
   announce(): void {
     const { alwaysOpen } = this.#settings;
-    const isNewRule = alwaysOpen !== this.#toldAlwaysOpen;
-    this.#toldAlwaysOpen = alwaysOpen;
+    const isNewRule = alwaysOpen !== this.#sentAlwaysOpen;
+    this.#sentAlwaysOpen = alwaysOpen;
     const changed = this.#instruments.filter((instrument) => {
-      const told = this.#told.get(instrument.name);
-      if (told && !isNewRule && Math.min(told.opening, told.closing) > this.#now) return false;
+      const sent = this.#sent.get(instrument.name);
+      if (sent && !isNewRule && Math.min(sent.opening, sent.closing) > this.#now) return false;
       const next = this.next(instrument);
-      this.#told.set(instrument.name, next);
-      return told !== undefined && (told.opening !== next.opening || told.closing !== next.closing);
+      this.#sent.set(instrument.name, next);
+      return sent !== undefined && (sent.opening !== next.opening || sent.closing !== next.closing);
     });
     if (changed.length > 0) this.#events.emit('hours', changed);
   }
 
   reset(): void {
-    this.#told.clear();
+    this.#sent.clear();
     this.#modes.clear();
     this.#hours.forced.clear();
   }

@@ -13,28 +13,28 @@ const script = `
 const parameters = new URLSearchParams(location.search);
 const frameId = parameters.get('_');
 const sessionId = String(Math.random());
-const tell = (name, facts) => parent.postMessage({ method: 'idCheck.' + name, frameId, sessionId, ...facts }, '*');
+const post = (name, facts) => parent.postMessage({ method: 'idCheck.' + name, frameId, sessionId, ...facts }, '*');
 let kind, token, passed;
 
 async function proceed() {
   const headers = { 'content-type': 'application/json' };
   const choice = passed === undefined ? {} : { method: 'POST', headers, body: JSON.stringify({ passed }) };
   const reply = await fetch('/websdk/checks/' + encodeURIComponent(token), choice).catch(() => undefined);
-  if (reply?.status === 404) return tell('onError', { code: 'invalid-token', error: 'Access token is invalid or expired' });
+  if (reply?.status === 404) return post('onError', { code: 'invalid-token', error: 'Access token is invalid or expired' });
   if (!reply?.ok) return show('The service cannot be reached. Please try again.');
   ({ kind } = await reply.json());
   if (passed === undefined) {
     show('This page stands in for the identity service. Choose how its check ends.');
-    return tell('onInitialized');
+    return post('onInitialized');
   }
   show(passed ? 'Thank you. Your data are being checked.' : 'You could not be identified.', true);
   const reviewAnswer = passed ? 'GREEN' : 'RED';
   if (kind === 'account') {
-    tell('onApplicantSubmitted');
-    tell('onApplicantStatusChanged', passed ? { reviewStatus: 'pending' } : { reviewStatus: 'completed', reviewResult: { reviewAnswer } });
+    post('onApplicantSubmitted');
+    post('onApplicantStatusChanged', passed ? { reviewStatus: 'pending' } : { reviewStatus: 'completed', reviewResult: { reviewAnswer } });
   } else {
-    tell('onApplicantActionSubmitted');
-    tell('onApplicantActionCompleted', { action: 'liveness', answer: reviewAnswer });
+    post('onApplicantActionSubmitted');
+    post('onApplicantActionCompleted', { action: 'liveness', answer: reviewAnswer });
   }
 }
 
@@ -57,8 +57,8 @@ addEventListener('DOMContentLoaded', () => {
       proceed();
     };
   }
-  new ResizeObserver(() => tell('onResize', { height: document.body.offsetHeight })).observe(document.body);
-  tell('onReady');
+  new ResizeObserver(() => post('onResize', { height: document.body.offsetHeight })).observe(document.body);
+  post('onReady');
 });`;
 
 /** The page that the app's package of the identity service shows in a frame. */

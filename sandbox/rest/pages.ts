@@ -19,10 +19,10 @@ button:first-of-type{background:#1f47cd;color:#fff}
  * Every page reports its URL to the app around it whenever it is shown. First it removes the ticket, so that neither the
  * browser's history nor the report contains it.
  */
-const tell = `const url=new URL(location);url.searchParams.delete('ticket');if(url.href!==location.href)history.replaceState(null,'',url);
+const reportAddress = `const url=new URL(location);url.searchParams.delete('ticket');if(url.href!==location.href)history.replaceState(null,'',url);
 addEventListener('pageshow',()=>parent.postMessage({type:'navigation',url:location.href},'*'))`;
 
-const headers = framedHeaders(tell);
+const headers = framedHeaders(reportAddress);
 
 const outcomes = new Map<string, number>([
   ['paid', movementStatus.paid],
@@ -35,7 +35,7 @@ const outcomes = new Map<string, number>([
 export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, verification }: World): void {
   const show = ({ reply }: Call, title: string, body = '<p>A real broker shows its own page here.</p>', status = 200): string => {
     reply.code(status).type('text/html; charset=utf-8').headers(headers);
-    return `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width,initial-scale=1"><title>${escaped(title)}</title><style>${style}</style><script>${tell}</script><main><h1>${escaped(title)}</h1>${body}</main></html>`;
+    return `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width,initial-scale=1"><title>${escaped(title)}</title><style>${style}</style><script>${reportAddress}</script><main><h1>${escaped(title)}</h1>${body}</main></html>`;
   };
 
   const showPayment = (call: Call): string => {
@@ -69,7 +69,7 @@ export function pageRoutes(routes: Routes, { clients, money, schedule, tickets, 
   routes.open('POST', '/pay/:transactionId', pay);
 
   // Like most payment services: forbids frames, and keeps its session in a cookie.
-  const ownTab = consoleHeaders(tell);
+  const ownTab = consoleHeaders(reportAddress);
   const session = (call: Call): string => `payment=${call.parameter('transactionId')}`;
   routes.open('GET', '/outside/pay/:transactionId', (call) => {
     const page = showPayment(call);

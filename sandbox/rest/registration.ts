@@ -38,7 +38,7 @@ export function registrationRoutes(routes: Routes, { clients, clock, codes, noti
     codes.use('sign-up', [lead.phone]);
     store.state.leads = store.state.leads.filter((each) => each !== lead);
     clients.add(client);
-    notifier.tell(client.id, {
+    notifier.notify(client.id, {
       source: 'Welcome',
       content: 'Welcome to QRV. Messages about your money and trades arrive here.',
       link: '/trading-accounts',

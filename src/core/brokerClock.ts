@@ -9,9 +9,9 @@ export const brokerClock = {
   now: (): number => Date.now() + ahead,
 
   /** Reads the clock from a response. Responses from a cache, or ones that waited while the phone slept, are too old for that. */
-  hear(headers: Headers, askedAt: number): void {
+  adjust(headers: Headers, askedAt: number): void {
     if (headers.has('Age') || Date.now() - askedAt > minute) return;
-    const told = Date.parse(headers.get('Date') ?? '');
-    if (Math.abs(told - brokerClock.now()) > minute) ahead = told - Date.now();
+    const time = Date.parse(headers.get('Date') ?? '');
+    if (Math.abs(time - brokerClock.now()) > minute) ahead = time - Date.now();
   },
 };

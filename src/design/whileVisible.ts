@@ -11,7 +11,7 @@ interface Row {
 const rows = new Map<Element, Row>();
 let observer: IntersectionObserver | undefined;
 
-function tell(entries: readonly IntersectionObserverEntry[]): void {
+function startOrStop(entries: readonly IntersectionObserverEntry[]): void {
   for (const { target, isIntersecting } of entries) {
     const row = rows.get(target);
     if (!row || row.isVisible === isIntersecting) continue;
@@ -28,7 +28,7 @@ function tell(entries: readonly IntersectionObserverEntry[]): void {
  * leaves. Observe a whole row or card, because observing every text in it costs more than updating them.
  */
 export function whileVisible(element: Element, start: Watch['start']): () => void {
-  observer ??= new IntersectionObserver(tell);
+  observer ??= new IntersectionObserver(startOrStop);
   const place = element.closest('li, section') ?? element;
   const row = rows.get(place) ?? { watches: new Set(), isVisible: false };
   if (!rows.has(place)) {

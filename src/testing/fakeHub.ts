@@ -39,7 +39,7 @@ export class FakeHub {
     listeners?.onClose(undefined);
   }
 
-  tell(event: string, ...records: unknown[]): void {
+  emit(event: string, ...records: unknown[]): void {
     this.#listeners?.events[event]?.(records);
   }
 

@@ -60,7 +60,7 @@ export class TestMarket {
   subscribeCandles = (symbol: string, period: number): (() => void) => {
     const subscription = { symbol, period };
     this.#subscriptions.add(subscription);
-    queueMicrotask(() => this.#tell());
+    queueMicrotask(() => this.#sendCandles());
     return () => void this.#subscriptions.delete(subscription);
   };
 
@@ -68,7 +68,7 @@ export class TestMarket {
     for (let i = 0; i < count; i++) {
       this.#ticks++;
       this.#setClock();
-      this.#tell();
+      this.#sendCandles();
       await this.flush();
     }
   }
@@ -78,7 +78,7 @@ export class TestMarket {
     this.#ticks += ticks;
     this.#setClock();
     this.connection.next({ accountId: 'A', state: 'connected' });
-    this.#tell();
+    this.#sendCandles();
     await this.flush();
   }
 
@@ -114,7 +114,7 @@ export class TestMarket {
     return { timestamp: index * minutes * 60_000, open, high: open, low: open, close: open, volume };
   }
 
-  #tell(): void {
+  #sendCandles(): void {
     const accountId = this.connection.value.accountId ?? '';
     for (const { symbol, period } of this.#subscriptions) {
       const hasJustBegun = this.#ticks % (period * 10) === 0;

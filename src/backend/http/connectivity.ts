@@ -33,7 +33,7 @@ export class Connectivity {
   listen(): void {
     addEventListener('offline', () => {
       this.#log.info('Hardware connection is disabled', tag);
-      this.#tell(false);
+      this.#setOnline(false);
     });
     addEventListener('online', () => {
       this.#log.info('Hardware connection is enabled', tag);
@@ -42,7 +42,7 @@ export class Connectivity {
     document.addEventListener('visibilitychange', () => {
       if (!document.hidden && !this.isOnline$.value) void this.check();
     });
-    if (!navigator.onLine) this.#tell(false);
+    if (!navigator.onLine) this.#setOnline(false);
   }
 
   /** Concurrent callers share one check. */
@@ -57,11 +57,11 @@ export class Connectivity {
       () => true,
       () => false,
     );
-    this.#tell(isReachable);
+    this.#setOnline(isReachable);
     return isReachable;
   }
 
-  #tell(isOnline: boolean): void {
+  #setOnline(isOnline: boolean): void {
     if (isOnline) this.#log.debug('Network is reachable', tag);
     else this.#log.info('Network is unreachable', tag);
     this.outage.next(isOnline ? undefined : outage());

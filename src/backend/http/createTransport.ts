@@ -49,7 +49,7 @@ export const createTransport =
           upload && onProgress && body instanceof FormData
             ? await upload({ url, method, headers, body, signals: [signal, cancelled], onProgress })
             : await fetch(url, { method, headers, body, signal, cache: 'no-store' });
-        brokerClock.hear(response.headers, askedAt);
+        brokerClock.adjust(response.headers, askedAt);
         return await read(response, call);
       } catch (cause) {
         throw cause instanceof CallFailure ? cause : new CallFailure('network', { cause });

@@ -6,12 +6,12 @@ const timingTag = 'RestExtraDataCollectorInterceptor';
 const tag = 'RestLogInterceptor';
 
 export const measureTime = (log: Logger): Interceptor => {
-  const tell = (startedAt: number, url: string): void =>
+  const logTime = (startedAt: number, url: string): void =>
     log.debug(() => `[${url}] request duration: ${Math.round(performance.now() - startedAt)} ms`, timingTag);
   return {
-    onReply: (_, call) => tell(call.startedAt, call.url),
+    onReply: (_, call) => logTime(call.startedAt, call.url),
     onFailure(failure, call) {
-      tell(call.startedAt, call.url);
+      logTime(call.startedAt, call.url);
       throw failure;
     },
   };

@@ -66,8 +66,7 @@ export class HubLink {
   readonly #hurries = new Subject<void>();
   #isDisposed = false;
   #socket: HubSocket | undefined;
-  /** Time of the last message. */
-  #heardAt = Date.now();
+  #lastMessageAt = Date.now();
   /** Ends the current connection, as if the server had closed it. */
   #drop = (): void => undefined;
   readonly #calls = new CallQueue();
@@ -123,7 +122,7 @@ export class HubLink {
   async check(): Promise<void> {
     const socket = this.#socket;
     const { ping, isLoggedOut } = this.#options;
-    const silence = Math.abs(Date.now() - this.#heardAt);
+    const silence = Math.abs(Date.now() - this.#lastMessageAt);
     if (!socket || !ping || !this.isConnected || silence < trustedSilence) return;
     if (silence > checkedSilence) return this.#renew();
     this.#change({ name: 'checking' });
@@ -184,11 +183,11 @@ export class HubLink {
       this.#socket = undefined;
       closed.next();
     };
-    const hear = (tell: HubListeners['events'][string]) => (records: readonly unknown[]) => {
-      this.#heardAt = Date.now();
-      tell(records);
+    const timed = (handler: HubListeners['events'][string]) => (records: readonly unknown[]) => {
+      this.#lastMessageAt = Date.now();
+      handler(records);
     };
-    const events = Object.fromEntries(Object.entries(this.#options.events).map(([method, tell]) => [method, hear(tell)]));
+    const events = Object.fromEntries(Object.entries(this.#options.events).map(([method, handler]) => [method, timed(handler)]));
     const socket = await this.#options.connect({ events, onClose });
     try {
       if (isClosed || this.#isDisposed) return false;
@@ -237,7 +236,7 @@ export class HubLink {
         () => socket.invoke(method, argument),
         () => new AnswerLostFailure(),
       );
-      this.#heardAt = Date.now();
+      this.#lastMessageAt = Date.now();
       return response;
     } catch (error) {
       // The socket is gone, so the response may have been lost on the way.

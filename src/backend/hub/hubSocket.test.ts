@@ -48,11 +48,11 @@ const connectTo = (events = {}) => connector()({ events, onClose: () => undefine
 afterEach(() => void vi.useRealTimers());
 
 it('takes records as a list or one by one, and never a broken message for an empty list', async () => {
-  const tell = vi.fn();
-  await connectTo({ SendOrders: tell });
+  const handler = vi.fn();
+  await connectTo({ SendOrders: handler });
   const receive = handlers.get('SendOrders');
   for (const args of [[[1, 2]], [1, 2], [], [[]]]) receive?.(...args);
-  expect(tell.mock.calls).toEqual([[[1, 2]], [[1, 2]], [[]]]);
+  expect(handler.mock.calls).toEqual([[[1, 2]], [[1, 2]], [[]]]);
 });
 
 it.each([

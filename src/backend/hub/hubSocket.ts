@@ -160,9 +160,9 @@ export function hubConnector(endpoint: HubEndpoint, user?: string): ConnectHub {
   };
   return async (listeners) => {
     const connection = (user !== undefined && (await takeEarly(user))) || (await connect());
-    for (const [method, tell] of Object.entries(listeners.events)) {
+    for (const [method, handler] of Object.entries(listeners.events)) {
       // An event without arguments is broken. An empty list comes as one argument and means that there is nothing left.
-      connection.on(method, (...args) => args.length > 0 && tell(recordsOf(args)));
+      connection.on(method, (...args) => args.length > 0 && handler(recordsOf(args)));
     }
     connection.onclose((error) => listeners.onClose(error));
     return connection;

@@ -8,10 +8,10 @@ vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 
 type Step = readonly [type: string, at: number, facts?: { readonly pointerType?: string; readonly detail?: number }];
 
-const Button = ({ hear }: { readonly hear: (press: string) => void }) => {
+const Button = ({ onPress }: { readonly onPress: (press: string) => void }) => {
   const presses = usePresses(
-    () => hear('usual'),
-    () => hear('long'),
+    () => onPress('usual'),
+    () => onPress('long'),
   );
   return <button type="button" {...presses} />;
 };
@@ -59,9 +59,9 @@ it.each<readonly [string, readonly Step[], readonly string[]]>([
     ['usual'],
   ],
 ])('%s', (_, steps, expected) => {
-  const heard: string[] = [];
+  const presses: string[] = [];
   const host = document.body.appendChild(document.createElement('div'));
-  act(() => createRoot(host).render(<Button hear={(press) => heard.push(press)} />));
+  act(() => createRoot(host).render(<Button onPress={(press) => presses.push(press)} />));
   for (const [type, timeStamp, facts] of [['pointerdown', 1] as Step, ...steps]) {
     const event = new Event(type, { bubbles: true, cancelable: true });
     for (const [name, value] of Object.entries({ timeStamp, detail: 1, pointerType: 'touch', ...facts })) {
@@ -69,5 +69,5 @@ it.each<readonly [string, readonly Step[], readonly string[]]>([
     }
     act(() => void host.firstElementChild?.dispatchEvent(event));
   }
-  expect(heard).toEqual(expected);
+  expect(presses).toEqual(expected);
 });

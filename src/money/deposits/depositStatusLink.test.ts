@@ -28,12 +28,12 @@ function checking(check: () => Promise<boolean> = async () => true) {
   const shown = vi.fn(check);
   const outcome = depositCheck({ link, check: shown, wait: (message) => message() });
   outcome.catch(() => undefined);
-  const tell = async (message: object): Promise<void> => {
+  const emit = async (message: object): Promise<void> => {
     await vi.advanceTimersByTimeAsync(0);
     listeners?.events.OnInspectionStatusChanged?.([message]);
     await vi.advanceTimersByTimeAsync(0);
   };
-  return { outcome, tell, shown, calls, stop, drop: () => listeners?.onClose(undefined) };
+  return { outcome, emit, shown, calls, stop, drop: () => listeners?.onClose(undefined) };
 }
 
 it.each([
@@ -42,8 +42,8 @@ it.each([
   ['passed before', [{ status: 1, url: 'https://pay.example/7', transactionId: 7 }], 0],
   ['failed before', [{}], 0],
 ])('receives the result of the check: %s', async (name, messages, screens) => {
-  const { outcome, tell, shown, stop } = checking();
-  for (const message of messages) await tell(message);
+  const { outcome, emit, shown, stop } = checking();
+  for (const message of messages) await emit(message);
   const isPassed = name.startsWith('passed');
   expect(await outcome).toEqual({
     status: isPassed ? 'passed' : 'failed',
@@ -55,11 +55,11 @@ it.each([
 });
 
 it('subscribes again after a lost connection, and waits for the result', async () => {
-  const { outcome, tell, calls, drop } = checking();
-  await tell({ status: 0 });
+  const { outcome, emit, calls, drop } = checking();
+  await emit({ status: 0 });
   drop();
   await vi.advanceTimersByTimeAsync(2000);
-  await tell({ status: 2 });
+  await emit({ status: 2 });
   expect((await outcome)?.status).toBe('failed');
   expect(calls).toEqual([
     ['SubscribeInspectionStatusChange', 'insp-1'],
@@ -69,7 +69,7 @@ it('subscribes again after a lost connection, and waits for the result', async (
 
 it('stops waiting when the user leaves the check, and after a timeout', async () => {
   const left = checking(async () => false);
-  await left.tell({ status: 0 });
+  await left.emit({ status: 0 });
   expect(await left.outcome).toBeUndefined();
   const silent = checking();
   await vi.advanceTimersByTimeAsync(90_000);

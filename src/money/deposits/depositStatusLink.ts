@@ -38,7 +38,7 @@ export class DepositStatusLink {
   readonly #link: HubLink;
 
   constructor({ connect, inspectionId, wakeUps, log }: Parts) {
-    const hear = (record: unknown): void => {
+    const receive = (record: unknown): void => {
       try {
         const message = readDepositStatus(record);
         this.#messages.next(message);
@@ -49,7 +49,7 @@ export class DepositStatusLink {
     };
     this.#link = new HubLink({
       connect,
-      events: { OnInspectionStatusChanged: (records) => records.forEach(hear) },
+      events: { OnInspectionStatusChanged: (records) => records.forEach(receive) },
       login: async (call) => void (await call('SubscribeInspectionStatusChange', inspectionId)),
       wakeUps,
       log,

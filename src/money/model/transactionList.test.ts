@@ -62,15 +62,15 @@ class Broker {
 /** Reports the visible rows after every change, like the screen. */
 function show(list: TransactionList) {
   let at = 0;
-  const tell = (): void => {
+  const report = (): void => {
     const count = list.states.value.data?.transactions.length ?? 0;
     const first = Math.max(0, Math.min(at, count - 8));
     list.setVisibleRows(first, first + 20);
   };
-  list.states.subscribe(tell);
+  list.states.subscribe(report);
   return (row: number): void => {
     at = row;
-    tell();
+    report();
   };
 }
 

@@ -93,9 +93,9 @@ it('sends events in batches, and a lost batch with the next one', async () => {
     return new Response('{}', { status: sent.length < 3 ? 500 : 200 });
   });
   const standIn = new CollectorAdapter('/outside/analytics', fetch as unknown as typeof globalThis.fetch, log);
-  const tell = (name: string) => standIn.event({ name, time: new Date(), parameters: {} });
+  const send = (name: string) => standIn.event({ name, time: new Date(), parameters: {} });
   for (const names of [['a', 'b'], ['c'], ['d']]) {
-    names.forEach(tell);
+    names.forEach(send);
     await vi.advanceTimersByTimeAsync(1000);
   }
   vi.useRealTimers();

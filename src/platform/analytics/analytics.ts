@@ -57,7 +57,7 @@ export class Analytics {
     // Leads need the campaign even if there is no service, or before one has loaded.
     const isFirst = await this.#keepCampaign();
     const installation = await this.#installation;
-    await this.#tell((adapter) => adapter.start?.(installation));
+    await this.#forEachAdapter((adapter) => adapter.start?.(installation));
     try {
       if (isFirst) {
         this.logEvent('first_start');
@@ -75,7 +75,7 @@ export class Analytics {
     if (this.#parts.adapters.length === 0) return;
     const time = new Date();
     void this.origin().then((origin) =>
-      this.#tell((adapter) => adapter.event({ name, time, parameters: { ...given(parameters), ...origin } })),
+      this.#forEachAdapter((adapter) => adapter.event({ name, time, parameters: { ...given(parameters), ...origin } })),
     );
   }
 
@@ -100,14 +100,14 @@ export class Analytics {
   identify({ id, email, accountModeId, fullName, phone, countryId }: AnalyticsUser): void {
     this.#userId = id;
     const traits = { ...given({ email, accountModeId, fullName, phone, countryId }), id };
-    void this.#tell((adapter) => adapter.identify(traits));
+    void this.#forEachAdapter((adapter) => adapter.identify(traits));
   }
 
   /** Later events are anonymous. */
   forget(): void {
     if (this.#userId === undefined) return;
     this.#userId = undefined;
-    void this.#tell((adapter) => adapter.forget?.());
+    void this.#forEachAdapter((adapter) => adapter.forget?.());
   }
 
   /** Where this installation came from, if known. */
@@ -147,10 +147,10 @@ export class Analytics {
   }
 
   /** A failing service does not affect the next one. */
-  async #tell(message: (adapter: AnalyticsAdapter) => void | Promise<void>): Promise<void> {
+  async #forEachAdapter(work: (adapter: AnalyticsAdapter) => void | Promise<void>): Promise<void> {
     for (const adapter of this.#parts.adapters) {
       try {
-        await message(await adapter);
+        await work(await adapter);
       } catch (error) {
         this.#parts.log.exception('A service did not take it', error, tag);
       }

@@ -99,7 +99,7 @@ class Browser {
       ),
       tabs: {
         messages,
-        tell: (message) => {
+        post: (message) => {
           for (const channel of this.channels) if (channel !== messages) channel.next(message);
         },
         exclusively,

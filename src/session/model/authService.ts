@@ -47,7 +47,7 @@ export interface SessionParts {
   readonly requests: Pick<SessionRequests, 'signInDevice' | 'signIn' | 'refresh' | 'linkDevice' | 'unlinkDevice'>;
   readonly secrets: SecretStore;
   readonly lock: AccessLock;
-  readonly tabs: Pick<SessionTabs, 'messages' | 'tell' | 'exclusively'>;
+  readonly tabs: Pick<SessionTabs, 'messages' | 'post' | 'exclusively'>;
   readonly users: () => Users;
   readonly signOutHooks: SignOutHooks;
   readonly log: Logger;
@@ -142,7 +142,7 @@ export class AuthService implements TokenProvider {
     // A lock left by the previous session must not affect this one.
     await this.#clearSecrets();
     // Other tabs must not continue the previous session: the next access code belongs to this one.
-    this.#parts.tabs.tell({ type: 'signed-out', isLost: false });
+    this.#parts.tabs.post({ type: 'signed-out', isLost: false });
     this.hasTokens$.next(true);
     this.status.next('locked');
   }
@@ -172,7 +172,7 @@ export class AuthService implements TokenProvider {
     const userId = user?.id ?? ownerOf(pair);
     this.#userId = userId;
     this.status.next('authorized');
-    if (userId !== undefined) this.#parts.tabs.tell({ type: 'signed-in', userId });
+    if (userId !== undefined) this.#parts.tabs.post({ type: 'signed-in', userId });
     void this.#device.link(() => !isOver());
   }
 
@@ -249,7 +249,7 @@ export class AuthService implements TokenProvider {
     await this.#step(() => this.status.next('signedOut'));
     await signOutHooks.run((error) => this.#parts.log.exception('Got an error during onSignedOut call', error, tag));
     await isCleared;
-    if (extent !== 'tab') await this.#step(() => tabs.tell({ type: 'signed-out', isLost: loss !== undefined }));
+    if (extent !== 'tab') await this.#step(() => tabs.post({ type: 'signed-out', isLost: loss !== undefined }));
     if (loss) this.losses.next(loss);
   }
 

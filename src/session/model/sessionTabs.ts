@@ -39,7 +39,7 @@ export class SessionTabs {
     return this.#messages;
   }
 
-  tell(message: SessionMessage): void {
+  post(message: SessionMessage): void {
     this.#channel.postMessage(message);
   }
 

@@ -15,7 +15,7 @@ import { type DeviceToken, isExpired, readTokenPair, type TokenPair } from './to
 export const tokensKey = storedSession.key;
 
 type Requests = Pick<SessionRequests, 'signInDevice' | 'refresh'>;
-type Tabs = Pick<SessionTabs, 'exclusively' | 'tell'>;
+type Tabs = Pick<SessionTabs, 'exclusively' | 'post'>;
 
 /** Why the tokens are no longer valid. */
 export type Loss = 'refused' | 'endedElsewhere';
@@ -234,7 +234,7 @@ export class TokenKeeper {
     if (this.#key) await this.#write(fresh, this.#key);
     if (session !== this.#session) return;
     this.#pair = fresh;
-    this.#tabs.tell({ type: 'tokens' });
+    this.#tabs.post({ type: 'tokens' });
   }
 
   async #write({ accessToken, accessTokenExpiry, refreshToken, refreshTokenExpiry }: TokenPair, key: SealKey): Promise<void> {

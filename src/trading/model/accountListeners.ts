@@ -12,12 +12,12 @@ interface Sources {
   readonly quotes: Pick<QuoteBook, 'read' | 'write'>;
   /** Called with the instruments of new quotes. */
   readonly onQuotes: (symbols: readonly string[]) => void;
-  readonly tell: (event: HubEvent) => void;
+  readonly emit: (event: HubEvent) => void;
   readonly log: Logger;
 }
 
 /** Reads messages of the trading server about one account and forwards them. */
-export function accountListeners({ accountId, isActive, quotes, onQuotes, tell, log }: Sources): HubListeners['events'] {
+export function accountListeners({ accountId, isActive, quotes, onQuotes, emit, log }: Sources): HubListeners['events'] {
   /** An unreadable message is dropped, and the connection stays. */
   const listen =
     (take: (records: readonly unknown[]) => void) =>
@@ -40,17 +40,17 @@ export function accountListeners({ accountId, isActive, quotes, onQuotes, tell, 
       onQuotes(read.map(({ symbol }) => symbol));
     }),
     SendRates: listen((records) => {
-      for (const record of records) tell({ accountId, type: 'candles', ...readCandles(record) });
+      for (const record of records) emit({ accountId, type: 'candles', ...readCandles(record) });
     }),
-    SendOrders: listen((records) => tell({ accountId, type: 'orders', orders: readTrades(records) })),
+    SendOrders: listen((records) => emit({ accountId, type: 'orders', orders: readTrades(records) })),
     TradeOrderAdded: listen((records) => {
-      for (const order of readTrades(records)) tell({ accountId, type: 'orderAdded', order });
+      for (const order of readTrades(records)) emit({ accountId, type: 'orderAdded', order });
     }),
-    TradeOrderUpdated: listen((records) => tell({ accountId, type: 'ordersUpdated', orders: readTrades(records) })),
+    TradeOrderUpdated: listen((records) => emit({ accountId, type: 'ordersUpdated', orders: readTrades(records) })),
     TradeOrderDeleted: listen((records) => {
-      for (const order of readTrades(records)) tell({ accountId, type: 'orderDeleted', order });
+      for (const order of readTrades(records)) emit({ accountId, type: 'orderDeleted', order });
     }),
-    SendMarginUpdate: last((record) => tell({ accountId, type: 'figures', figures: readFigures(record) })),
-    SendAccountUpdate: last((record) => tell({ accountId, type: 'account', ...readAccountFlags(record) })),
+    SendMarginUpdate: last((record) => emit({ accountId, type: 'figures', figures: readFigures(record) })),
+    SendAccountUpdate: last((record) => emit({ accountId, type: 'account', ...readAccountFlags(record) })),
   };
 }

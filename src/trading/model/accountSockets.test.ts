@@ -225,7 +225,7 @@ it('pauses quotes while the app is hidden, also after reconnecting, and calls no
   await vi.advanceTimersByTimeAsync(10_000);
   const live = () => [...sockets.live.value];
   expect(live()).toEqual([]);
-  one.tell('SendQuotes', quote('1.08410'));
+  one.emit('SendQuotes', quote('1.08410'));
   expect(live()).toEqual(['EURUSD']);
   isVisible$.next(false);
   expect(live()).toEqual([]);
@@ -306,13 +306,13 @@ it('moves the subscriptions to another account, and ignores late messages of the
   await settle();
   sockets.subscribeQuotes('markets', ['EURUSD']);
   await settle();
-  one.tell('SendQuotes', quote('1.08410'));
+  one.emit('SendQuotes', quote('1.08410'));
   active.next(accounts[1]);
   await settle();
   expect(one.sent('TryUnsubscribeQuotes')).toEqual([['EURUSD']]);
   expect(two.sent('TrySubscribeQuotes')).toEqual([['EURUSD']]);
   expect(states.at(-1)).toEqual(['2', 'connected']);
-  one.tell('SendQuotes', quote('9.99999'));
+  one.emit('SendQuotes', quote('9.99999'));
   expect(book.get('EURUSD')?.bid).toBe('1.08410');
 });
 
@@ -393,12 +393,12 @@ it.each([
   const { sockets, one } = setUp();
   const leavePage = sockets.subscribeQuotes('terminal', ['EURUSD']);
   await settle();
-  one.tell('SendQuotes', quote('1.08410'));
+  one.emit('SendQuotes', quote('1.08410'));
   await vi.advanceTimersByTimeAsync(10_000);
   // Everything else still comes.
-  one.tell('SendOrders');
+  one.emit('SendOrders');
   one.answer = (method) => {
-    if (method === 'TrySubscribeQuotes' && ask) queueMicrotask(() => one.tell('SendQuotes', { ...quote('1.08412'), a: ask }));
+    if (method === 'TrySubscribeQuotes' && ask) queueMicrotask(() => one.emit('SendQuotes', { ...quote('1.08412'), a: ask }));
     return done;
   };
   const order = sockets.placeOrder('1', buy).catch((error: unknown) => error);
@@ -411,15 +411,15 @@ it('confirms no price by a quote that was held up on the way', async () => {
   const { sockets, one } = setUp();
   sockets.subscribeQuotes('terminal', ['EURUSD']);
   await settle();
-  one.tell('SendQuotes', quote('1.08410'));
+  one.emit('SendQuotes', quote('1.08410'));
   await vi.advanceTimersByTimeAsync(6_000);
   let answer: (reply: unknown) => void = () => undefined;
   one.answer = (method) => {
-    if (method === 'TrySubscribeQuotes') queueMicrotask(() => one.tell('SendQuotes', { ...quote('1.09'), a: '1.09012' }));
+    if (method === 'TrySubscribeQuotes') queueMicrotask(() => one.emit('SendQuotes', { ...quote('1.09'), a: '1.09012' }));
     return method === 'ChangeUpdateBalancePeriod' ? new Promise((resolve) => (answer = resolve)) : done;
   };
   const order = expect(sockets.placeOrder('1', buy)).rejects.toThrow(PriceChangedFailure);
-  one.tell('SendQuotes', quote('1.08411'));
+  one.emit('SendQuotes', quote('1.08411'));
   await settle();
   answer(done);
   await vi.advanceTimersByTimeAsync(5_000);
@@ -546,11 +546,11 @@ it('leaves out only unreadable records, and reads the next message', async () =>
   const events: HubEvent[] = [];
   sockets.events.subscribe((event) => events.push(event));
   await settle();
-  one.tell('SendQuotes', quote('1.08410'), { ...quote('1.08411'), b: undefined });
-  one.tell('SendQuotes', quote('1.08399'));
+  one.emit('SendQuotes', quote('1.08410'), { ...quote('1.08411'), b: undefined });
+  one.emit('SendQuotes', quote('1.08399'));
   expect(book.get('EURUSD')).toMatchObject({ bid: '1.08399', bidMove: -1, askMove: 0 });
-  one.tell('SendAccountUpdate', { id: 1, name: 'A', enabled: 'perhaps', readOnly: false });
-  one.tell('SendAccountUpdate', { id: 1, name: 'A', enabled: true, readOnly: true });
+  one.emit('SendAccountUpdate', { id: 1, name: 'A', enabled: 'perhaps', readOnly: false });
+  one.emit('SendAccountUpdate', { id: 1, name: 'A', enabled: true, readOnly: true });
   expect(events).toEqual([{ accountId: '1', type: 'account', enabled: true, readOnly: true }]);
 });
 
@@ -561,8 +561,8 @@ it('reads each trade once, without those of unknown types, and says that the lis
   await settle();
   const trade = { Id: 6, Symbol: 'EURUSD', Type: 0, TradeRecordState: 0, VolumeLots: 0.1, Price: 1.1, Profit: -2 };
   const deposit = { ...trade, Id: 7, Symbol: null, Type: 6 };
-  one.tell('SendOrders', trade, { ...trade, Id: 8, Type: 99 }, trade, deposit);
-  one.tell('SendOrders', trade, deposit);
+  one.emit('SendOrders', trade, { ...trade, Id: 8, Type: 99 }, trade, deposit);
+  one.emit('SendOrders', trade, deposit);
   const lists = events.flatMap((event) => (event.type === 'orders' ? [event.orders] : []));
   expect(lists.map((orders) => [orders.map(({ id }) => id), orders.failures?.length])).toEqual([
     [[6, 7], 1],
@@ -575,7 +575,7 @@ it('needs only the account figures that are shown', async () => {
   const events: HubEvent[] = [];
   sockets.events.subscribe((event) => events.push(event));
   await settle();
-  one.tell('SendMarginUpdate', { leverage: 33.3, balance: '100', equity: '98.5', marginFree: '90', level: null, levelType: 7 });
+  one.emit('SendMarginUpdate', { leverage: 33.3, balance: '100', equity: '98.5', marginFree: '90', level: null, levelType: 7 });
   expect(events).toMatchObject([{ type: 'figures', figures: { leverage: 33.3, equity: decimal('98.5') } }]);
 });
 

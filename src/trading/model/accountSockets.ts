@@ -203,7 +203,7 @@ export class AccountSockets implements TradingHub {
     }
     const link = activeId === undefined ? undefined : this.#links.get(activeId);
     this.#subscriptions.moveTo(link);
-    if (link) this.#tell(link);
+    if (link) this.#updateConnection(link);
     else this.connection.next({ accountId: activeId, state: 'connecting' });
   };
 
@@ -216,8 +216,8 @@ export class AccountSockets implements TradingHub {
         quotes,
         log,
         isActive: () => account.id === this.#activeId,
-        onQuotes: (symbols) => this.#subscriptions.hear(symbols),
-        tell: (event) => this.#events.next(event),
+        onQuotes: (symbols) => this.#subscriptions.noteQuotes(symbols),
+        emit: (event) => this.#events.next(event),
       }),
       login: (call) => {
         link.isSending = undefined;
@@ -244,7 +244,7 @@ export class AccountSockets implements TradingHub {
     };
     states.add(
       hub.state.subscribe(() => {
-        this.#tell(link);
+        this.#updateConnection(link);
         this.#pace(link);
       }),
     );
@@ -262,7 +262,7 @@ export class AccountSockets implements TradingHub {
     checkLogin(await call('Login', textOf({ UserId: account.id, UserMt4Login: login })));
   }
 
-  #tell({ account, hub }: AccountLink): void {
+  #updateConnection({ account, hub }: AccountLink): void {
     if (account.id !== this.#activeId) return;
     const { name, failure } = hub.state.value;
     const { accountId, state } = this.connection.value;

@@ -103,12 +103,12 @@ describe('OrdersStore', () => {
     hub.open.A = [trade()];
     const { store } = start();
     await settled();
-    const tellVolume = (volume: string) => {
+    const emitVolume = (volume: string) => {
       const told = { leverage: 100, balance: decimal(9), equity: decimal(9), marginFree: decimal(9), volume: decimal(volume) };
       figures.next(told);
       hub.events.next({ accountId: 'A', type: 'figures', figures: told });
     };
-    tellVolume('0.1');
+    emitVolume('0.1');
     hub.connection.next({ accountId: 'A', state: 'reconnecting' });
     hub.open.A = [];
     hub.connection.next({ accountId: 'A', state: 'connected' });
@@ -118,13 +118,13 @@ describe('OrdersStore', () => {
     hub.connection.next({ accountId: 'A', state: 'connected' });
     await settled();
     expect(store.states.value).toMatchObject({ isLoading: true, data: undefined });
-    tellVolume('0');
+    emitVolume('0');
     hub.events.next({ accountId: 'A', type: 'orders', orders: [] });
     expect([symbols(store), store.isLive$.value]).toEqual([[], true]);
 
     // Figures that never change again are outdated.
     hub.events.next({ accountId: 'A', type: 'orders', orders: [trade()] });
-    tellVolume('0.1');
+    emitVolume('0.1');
     for (let list = 0; list < 200; list++) hub.events.next({ accountId: 'A', type: 'orders', orders: [] });
     expect(symbols(store)).toEqual([]);
   });

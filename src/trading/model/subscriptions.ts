@@ -65,7 +65,7 @@ export class Subscriptions {
   }
 
   /** The broker sends the current quote with each subscription: until then, a known price is an old one. */
-  hear(symbols: readonly string[]): void {
+  noteQuotes(symbols: readonly string[]): void {
     for (const symbol of symbols) this.#quotedAt.set(symbol, Date.now());
     const { value } = this.live;
     const first = symbols.filter((symbol) => !value.has(symbol) && this.#sentQuotes.has(symbol));

@@ -44,7 +44,7 @@ export class CandleSeries {
   readonly #queue = new Sequencer();
   #refreshing: Promise<void> | undefined;
   /** Live candles that arrived during a request. They are newer than its response. */
-  #heard: (readonly ChartCandle[])[] = [];
+  #received: (readonly ChartCandle[])[] = [];
   #caughtUpAt = 0;
 
   constructor(source: CandleSource) {
@@ -65,7 +65,7 @@ export class CandleSeries {
     if (this.#users++ === 0) {
       // A failure stays on screen while the chart tries again, but is no news to the next visit.
       if (this.#candles.length === 0) this.state.next({ status: 'loading' });
-      this.#listening = this.#source.live.subscribe(this.#hear);
+      this.#listening = this.#source.live.subscribe(this.#receive);
       this.#listening.add(this.#source.returns.subscribe(this.#catchUp));
     }
     let isOpen = true;
@@ -79,10 +79,10 @@ export class CandleSeries {
   refresh(): Promise<void> {
     this.#refreshing ??= this.#queue.run(this.#loadNewest).finally(() => {
       this.#refreshing = undefined;
-      const heard = this.#heard;
-      this.#heard = [];
+      const received = this.#received;
+      this.#received = [];
       // If they reveal another gap, its request returns newer candles than the rest.
-      for (const candles of heard) if (!this.#refreshing) this.#hear(candles);
+      for (const candles of received) if (!this.#refreshing) this.#receive(candles);
     });
     return this.#refreshing;
   }
@@ -114,7 +114,7 @@ export class CandleSeries {
   };
 
   #ask(limit: number): Promise<readonly ChartCandle[]> {
-    this.#heard = [];
+    this.#received = [];
     return this.#source.fetch(limit, 0);
   }
 
@@ -137,10 +137,10 @@ export class CandleSeries {
     }
   };
 
-  #hear = (candles: readonly ChartCandle[]): void => {
+  #receive = (candles: readonly ChartCandle[]): void => {
     const [first] = candles;
     if (!first) return;
-    if (this.#refreshing) this.#heard.push(candles);
+    if (this.#refreshing) this.#received.push(candles);
     const last = this.#candles.at(-1);
     // The broker sends the end of a candle together with the start of the next one. A start alone means that something was
     // missed.

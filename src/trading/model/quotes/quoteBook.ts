@@ -20,7 +20,7 @@ export class QuoteBook {
   readonly #quotes = new Map<string, Quote>();
   readonly #readers = new Map<string, Set<() => void>>();
   readonly #changed = new Set<string>();
-  readonly #rounds = new FrameThrottle(() => this.#tell());
+  readonly #rounds = new FrameThrottle(() => this.#notify());
 
   read = (symbol: string): Quote | undefined => this.#quotes.get(symbol);
 
@@ -56,7 +56,7 @@ export class QuoteBook {
     return last;
   }
 
-  #tell(): void {
+  #notify(): void {
     const changed = [...this.#changed];
     this.#changed.clear();
     for (const symbol of changed) for (const reader of this.#readers.get(symbol) ?? []) reader();

@@ -27,12 +27,12 @@ class QuoteSocket {
   readyState: WebSocket['readyState'] = 0;
   readonly #port: MessagePort;
   readonly #worker: Worker;
-  #isHeard = false;
+  #hasAnswered = false;
 
   constructor(address: string) {
     const { port1, port2 } = new MessageChannel();
     this.#port = port1;
-    port1.onmessage = ({ data }: MessageEvent<SocketNews>) => this.#hear(data);
+    port1.onmessage = ({ data }: MessageEvent<SocketNews>) => this.#receive(data);
     worker ??= startWorker();
     this.#worker = worker;
     worker.addEventListener('error', this.#fail);
@@ -47,11 +47,11 @@ class QuoteSocket {
     this.readyState = 2;
     this.#port.postMessage(undefined);
     // After a phone's sleep, the worker may never answer again.
-    if (!this.#isHeard) this.#worker.dispatchEvent(new Event('error'));
+    if (!this.#hasAnswered) this.#worker.dispatchEvent(new Event('error'));
   }
 
-  #hear(news: SocketNews): void {
-    this.#isHeard = true;
+  #receive(news: SocketNews): void {
+    this.#hasAnswered = true;
     if (news === '') return;
     if (typeof news === 'string') {
       this.onmessage?.(new MessageEvent('message', { data: news }));
@@ -65,7 +65,7 @@ class QuoteSocket {
     }
   }
 
-  #fail = (): void => this.#hear({ isOpen: false, code: 1006, reason: 'The worker ended', wasClean: false });
+  #fail = (): void => this.#receive({ isOpen: false, code: 1006, reason: 'The worker ended', wasClean: false });
 }
 
 /** Returns the WebSocket class for trading servers. The worker starts at once, while the address is still being requested. */

@@ -4,15 +4,15 @@ import type { SocketNews } from './quoteSocket';
 /** Each message contains an address, and the port for its socket. */
 addEventListener('message', ({ data: address, ports: [port] }: MessageEvent<string>) => {
   if (!port) return;
-  const tell = (news: SocketNews): void => port.postMessage(news);
-  tell('');
+  const post = (news: SocketNews): void => port.postMessage(news);
+  post('');
   const socket = new WebSocket(address);
-  const quotes = new NewestQuotes(tell);
-  socket.onopen = () => tell({ isOpen: true });
+  const quotes = new NewestQuotes(post);
+  socket.onopen = () => post({ isOpen: true });
   socket.onmessage = ({ data }) => quotes.take(data);
   socket.onclose = ({ code, reason, wasClean }) => {
     quotes.flush();
-    tell({ isOpen: false, code, reason, wasClean });
+    post({ isOpen: false, code, reason, wasClean });
     port.close();
   };
   port.onmessage = ({ data }: MessageEvent<string | undefined>) => {

@@ -71,15 +71,15 @@ it('keeps the hours of the trading server when an older list arrives, until the 
 
 it('uses the time of the broker when the phone’s clock is wrong', () => {
   const status = new MarketStatus(silentLog);
-  const heard = (time: number, askedAt = now) => brokerClock.hear(new Headers({ Date: new Date(time).toUTCString() }), askedAt);
-  heard(now + 3 * hour);
+  const adjust = (time: number, askedAt = now) => brokerClock.adjust(new Headers({ Date: new Date(time).toUTCString() }), askedAt);
+  adjust(now + 3 * hour);
   status.update([hours(2, 9)]);
   expect(status.of('EURUSD').value?.isOpen).toBe(true);
-  heard(now);
+  adjust(now);
   status.update([hours(2, 9)]);
   expect(status.of('EURUSD').value?.isOpen).toBe(false);
   // Saved before the phone went to sleep, and read three hours later.
-  heard(now - 3 * hour, now - 3 * hour);
+  adjust(now - 3 * hour, now - 3 * hour);
   status.update([hours(-1, 9)]);
   expect(status.of('EURUSD').value?.isOpen).toBe(true);
 });
