@@ -21,13 +21,13 @@ import { DepositStatusLink } from './deposits/depositStatusLink';
 import { LivenessChecks } from './deposits/livenessChecks';
 import { OpenDeposits } from './deposits/openDeposits';
 import { PaymentSystems } from './deposits/paymentSystems';
-import { tellDeposit } from './deposits/tellDeposit';
+import { showDepositOutcome } from './deposits/showDepositOutcome';
 import { MoneySender } from './model/moneySender';
 import { PaymentJournal } from './model/paymentJournal';
 import { Payments } from './model/payments';
 import { TransactionsService } from './model/transactionsService';
 import { TransactionsStore } from './model/transactionsStore';
-import { tellPayment } from './pieces/tellPayment';
+import { showPaymentOutcome } from './pieces/showPaymentOutcome';
 import { WithdrawalDestinations } from './withdrawals/withdrawalDestinations';
 
 export const money: UserFeature = {
@@ -74,10 +74,10 @@ export const money: UserFeature = {
             if (users.wallet.value)
               users.refreshWallet().catch((error: unknown) => log.exception('The e-wallet stays old', error, 'Payments'));
           },
-          tell: (payment, isInstead) => {
+          showOutcome: (payment, isInstead) => {
             // At the end of a session its pages disappear before its services do.
             if (container.get(AuthService).status.value !== 'authorized') return false;
-            tellPayment({ texts: container.get(Texts).inUse.value, navigation: container.get(NavigationKey) }, payment, isInstead);
+            showPaymentOutcome({ texts: container.get(Texts).inUse.value, navigation: container.get(NavigationKey) }, payment, isInstead);
             return true;
           },
           wakeUps,
@@ -94,14 +94,14 @@ export const money: UserFeature = {
             log,
           }),
           transactions: container.get(TransactionsService),
-          tell: (deposit, accountId) => {
+          showOutcome: (deposit, accountId) => {
             const services = {
               texts: container.get(Texts).inUse.value,
               accounts: container.get(AccountsService),
               visibility: container.get(AmountVisibility),
               navigation: container.get(NavigationKey),
             };
-            tellDeposit(services, deposit, accountId);
+            showDepositOutcome(services, deposit, accountId);
           },
           log,
         }),

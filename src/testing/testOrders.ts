@@ -24,8 +24,8 @@ export function testOrders(hub: FakeTradingHub, quotes: Pick<QuoteBook, 'read'>,
   });
   const history = new HistoryStore(hub, silent);
   const journal = new OrderJournal({ store: new NamedStores(tables, silent).open('Journals'), userId: 'lena', log: silent });
-  const tell = vi.fn<(news: OrderNews) => void>();
+  const showOutcome = vi.fn<(news: OrderNews) => void>();
   const wait = async (milliseconds: number) => void vi.setSystemTime(Date.now() + milliseconds);
-  const actions = new OrderActions({ hub, orders, history, quotes, journal, tell, log: silent, wait });
-  return { orders, actions, tell };
+  const actions = new OrderActions({ hub, orders, history, quotes, journal, showOutcome, log: silent, wait });
+  return { orders, actions, showOutcome };
 }

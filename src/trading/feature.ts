@@ -31,7 +31,7 @@ import { MarketStatus } from './model/symbols/marketStatus';
 import { SymbolsService } from './model/symbols/symbolsService';
 import { tradingEndpoint } from './model/tradingEndpoint';
 import { isAccountEvent, TradingHubKey } from './model/tradingHub';
-import { tellOrder } from './orders/tellOrder';
+import { showOrderOutcome } from './orders/showOrderOutcome';
 
 export const trading: UserFeature = {
   name: 'Trading',
@@ -164,8 +164,8 @@ function registerOrders(container: Container): void {
           userId: container.get(AuthService).userId,
           log: loggers.get('flowTrading'),
         }),
-        tell: (news) =>
-          tellOrder(
+        showOutcome: (news) =>
+          showOrderOutcome(
             {
               texts: container.get(Texts).inUse.value,
               navigation: container.get(NavigationKey),

@@ -41,7 +41,7 @@ let isOver = false;
 let notice: HTMLElement | undefined;
 
 /** Uses nothing of the app, which has not been loaded. */
-async function tell(locale: string, name: 'p' | 'button', key: string, english: string): Promise<void> {
+async function showNotice(locale: string, name: 'p' | 'button', key: string, english: string): Promise<void> {
   const texts = await Promise.race([fetchCatalogue(locale).catch(() => undefined), delay(1000)]);
   if (isOver) return;
   notice = document.createElement(name);
@@ -55,7 +55,7 @@ export const retryStart = {
   watch(locale: string): void {
     timer = setTimeout(async () => {
       addEventListener('online', reload);
-      await tell(locale, 'button', 'error_load_again', 'Please try again');
+      await showNotice(locale, 'button', 'error_load_again', 'Please try again');
       notice?.addEventListener('click', reload);
       // The response to the first request may be lost.
       while (!isOver && !(await isDelivered().catch(() => false))) await delay(retryDelay);
@@ -88,7 +88,7 @@ export const retryStart = {
       } catch {
         // The server cannot be reached.
       }
-      if (!isTold) await tell(locale, 'p', ...outage());
+      if (!isTold) await showNotice(locale, 'p', ...outage());
       await delay(retryDelay);
     }
     if (!isRetry) {
@@ -100,7 +100,7 @@ export const retryStart = {
   },
 
   async blameBrowser(locale: string): Promise<void> {
-    await tell(locale, 'p', 'browser_too_old', 'This browser is too old for the app. Please update it, or use another device.');
+    await showNotice(locale, 'p', 'browser_too_old', 'This browser is too old for the app. Please update it, or use another device.');
     notice?.setAttribute('role', 'alert');
   },
 };

@@ -16,7 +16,7 @@ function device() {
     broker,
     signIn(userId = 'lena') {
       const news = new Subject<void>();
-      const tell = vi.fn();
+      const showOutcome = vi.fn();
       const details = async (id: string) => {
         if (broker.isAway) throw new Error('The session has ended');
         return readTransactionDetails({ id, status: broker.status });
@@ -24,24 +24,24 @@ function device() {
       const deposits = new OpenDeposits({
         journal: new DepositJournal({ store: stores.open('Journals'), userId, log }),
         transactions: { details, news },
-        tell,
+        showOutcome,
         log,
       });
-      return { deposits, news, tell };
+      return { deposits, news, showOutcome };
     },
   };
 }
 
 it('reports a deposit whose form has disappeared', async () => {
   const { broker, signIn } = device();
-  const { deposits, tell } = signIn();
+  const { deposits, showOutcome } = signIn();
   deposits.add('tx-1', '1001');
   broker.status = 2;
   await deposits.report();
-  expect(tell).not.toHaveBeenCalled();
+  expect(showOutcome).not.toHaveBeenCalled();
   deposits.leave('tx-1');
   await settle();
-  expect(tell).toHaveBeenCalledOnce();
+  expect(showOutcome).toHaveBeenCalledOnce();
 });
 
 it('reports a deposit after the next sign-in, once, as soon as the broker has a result', async () => {
@@ -53,13 +53,13 @@ it('reports a deposit after the next sign-in, once, as soon as the broker has a 
   await settle();
   const second = signIn();
   await second.deposits.report();
-  expect(second.tell).not.toHaveBeenCalled();
+  expect(second.showOutcome).not.toHaveBeenCalled();
   broker.status = 2;
   second.news.next();
   await settle();
   second.news.next();
   await settle();
-  expect(second.tell).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 'tx-1', status: 'paid' }), '1001');
+  expect(second.showOutcome).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 'tx-1', status: 'paid' }), '1001');
 });
 
 it.each([
@@ -77,7 +77,7 @@ it.each([
   broker.isAway = false;
   const later = signIn();
   await later.deposits.report();
-  expect(later.tell).toHaveBeenCalledTimes(told);
+  expect(later.showOutcome).toHaveBeenCalledTimes(told);
 });
 
 it.each([
@@ -94,5 +94,5 @@ it.each([
   broker.status = 2;
   const later = signIn(next);
   await later.deposits.report();
-  expect(later.tell).not.toHaveBeenCalled();
+  expect(later.showOutcome).not.toHaveBeenCalled();
 });

@@ -8,7 +8,7 @@ interface Parts {
   readonly journal: Pick<DepositJournal, 'read' | 'write' | 'dispose'>;
   readonly transactions: Pick<TransactionsService, 'details' | 'news'>;
   /** Shows a message. */
-  readonly tell: (deposit: TransactionDetails, accountId: string) => void;
+  readonly showOutcome: (deposit: TransactionDetails, accountId: string) => void;
   readonly log: Logger;
 }
 
@@ -55,7 +55,7 @@ export class OpenDeposits {
   }
 
   async report(): Promise<void> {
-    const { journal, transactions, tell, log } = this.#parts;
+    const { journal, transactions, showOutcome, log } = this.#parts;
     for (const { id, accountId } of await journal.read()) {
       if (this.#silent.has(id)) continue;
       try {
@@ -64,7 +64,7 @@ export class OpenDeposits {
         const isOpen = (await journal.read()).some((each) => each.id === id);
         if (!isOpen || this.#silent.has(id) || deposit.status === 'unpaid') continue;
         this.remove(id);
-        tell(deposit, accountId);
+        showOutcome(deposit, accountId);
       } catch (error) {
         log.exception('The deposit is unknown', error, 'OpenDeposits');
       }

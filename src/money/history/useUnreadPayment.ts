@@ -27,7 +27,7 @@ export function useUnreadPayment(extra: unknown, isReadable: boolean): () => voi
   }, [isReadable, read]);
   useEffect(
     () => () => {
-      if (isPayment(extra) && !isRead.current) payments.tell({ state: 'accepted', payment: extra });
+      if (isPayment(extra) && !isRead.current) payments.showOutcome({ state: 'accepted', payment: extra });
     },
     [extra, payments],
   );

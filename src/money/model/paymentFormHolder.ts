@@ -22,7 +22,7 @@ import type { EndedPayment, Payments } from './payments';
 export interface PaymentServices {
   readonly client: Pick<HttpClient, 'send'>;
   readonly accounts: Pick<AccountsService, 'accounts' | 'find' | 'figures'>;
-  readonly payments: Pick<Payments, 'confirm' | 'tell'>;
+  readonly payments: Pick<Payments, 'confirm' | 'showOutcome'>;
   readonly navigation: Pick<Navigation, 'path' | 'reset' | 'push' | 'replace' | 'pop'>;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
@@ -69,7 +69,8 @@ export abstract class PaymentFormHolder<
 
   override dispose(): void {
     const { payments, navigation } = this.services;
-    if (this.#receipt && this.#receipt.path !== navigation.path) payments.tell({ state: 'accepted', payment: this.#receipt.payment });
+    if (this.#receipt && this.#receipt.path !== navigation.path)
+      payments.showOutcome({ state: 'accepted', payment: this.#receipt.payment });
     this.#watching?.unsubscribe();
     this.#subscriptions.unsubscribe();
     this.#conversion.dispose();
@@ -114,7 +115,7 @@ export abstract class PaymentFormHolder<
     const hasReceipt = this.state.data && isAccount(this.state.data.from);
     const outcome = await payments.confirm({ ...request, hasReceipt }, () => this.#check(arrival.amount), retryOf);
     if (this.isDisposed) {
-      payments.tell(outcome);
+      payments.showOutcome(outcome);
       throw new SubmitCancelled();
     }
     // Nothing was sent, and the form shows why.

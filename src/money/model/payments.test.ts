@@ -70,7 +70,7 @@ function setUp() {
       onMoved,
       wakeUps,
       log,
-      tell: ({ payment: { name }, state }, isInstead) => told.push(`${name}: ${state}${isInstead ? ' instead' : ''}`) > 0,
+      showOutcome: ({ payment: { name }, state }, isInstead) => told.push(`${name}: ${state}${isInstead ? ' instead' : ''}`) > 0,
     });
     let last: EndedPayment | undefined;
     const confirm = (which = payment, isRetry = false) =>
@@ -398,7 +398,12 @@ it('does not report a payment again whose receipt was read', async () => {
 it.each([
   ['was not on screen', () => undefined, [], ['42 to Neteller: accepted']],
   ['was read', ({ payments }: Tab) => payments.noteReceipt({ ...payment }, 'read'), [], []],
-  ['was left, with a message', ({ payments }: Tab) => payments.tell({ state: 'accepted', payment }), ['42 to Neteller: accepted'], []],
+  [
+    'was left, with a message',
+    ({ payments }: Tab) => payments.showOutcome({ state: 'accepted', payment }),
+    ['42 to Neteller: accepted'],
+    [],
+  ],
 ])('tells once of an accepted payment whose receipt %s when the app was closed', async (_, end, told, toldNext) => {
   const { openTab, amounts } = setUp();
   const first = openTab();

@@ -55,7 +55,7 @@ interface Parts {
    * Shows a message, and returns whether it could. `isInstead`: because of this payment, the one that the user has just confirmed
    * was not sent.
    */
-  readonly tell: (payment: EndedPayment, isInstead?: boolean) => boolean;
+  readonly showOutcome: (payment: EndedPayment, isInstead?: boolean) => boolean;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
 }
@@ -148,7 +148,7 @@ export class Payments {
     const carryOut = async (): Promise<Outcome<Answer>> => {
       isInTurn = true;
       // The user may have confirmed the same payment in two tabs.
-      if (await this.#tellOthers(known, true)) throw new SubmitCancelled();
+      if (await this.#showOtherOutcomes(known, true)) throw new SubmitCancelled();
       const entries = await journal.read();
       // Another tab may have repeated it.
       const own = entries.find(({ id }) => id === retryOf?.id);
@@ -186,9 +186,9 @@ export class Payments {
   }
 
   /** Shows a message. The next user of the device must not read it. */
-  readonly tell = (ended: EndedPayment, isInstead?: boolean): void => {
+  readonly showOutcome = (ended: EndedPayment, isInstead?: boolean): void => {
     if (ended.state === 'accepted') this.acceptedLate.next(ended.payment);
-    if (!this.#isOver && this.#parts.tell(ended, isInstead)) this.noteReceipt(ended.payment, 'told');
+    if (!this.#isOver && this.#parts.showOutcome(ended, isInstead)) this.noteReceipt(ended.payment, 'told');
   };
 
   /** The user has read its receipt, or a message about it. In turn, so that no payment is lost that another tab writes down. */
@@ -224,20 +224,20 @@ export class Payments {
     const news = await this.#newsSince(before);
     const other = news.find(isOpen) ?? news[0];
     if (!other || this.underWay.value || this.#isOver) return;
-    const tell = () => this.#tellOthers(before, isInstead);
+    const show = () => this.#showOtherOutcomes(before, isInstead);
     // What has ended only has to be told.
     const wait = isOpen(other) ? longestWait : patience;
-    await this.#inTurn(other.payment, tell, (work) => preferExclusive(exclusively, work, wait)).catch((error: unknown) =>
+    await this.#inTurn(other.payment, show, (work) => preferExclusive(exclusively, work, wait)).catch((error: unknown) =>
       log.exception('The payment stays open', error, 'Payments'),
     );
   }
 
   /** Call it in turn. Tells what has become of the payments of other tabs. Resolves with whether one was accepted. */
-  async #tellOthers(before: readonly JournalEntry[], isInstead: boolean): Promise<boolean> {
+  async #showOtherOutcomes(before: readonly JournalEntry[], isInstead: boolean): Promise<boolean> {
     let isAccepted = false;
     for (const entry of await this.#newsSince(before)) {
       const other = await this.#finish(entry);
-      this.tell({ ...other, at: new Date(entry.since) }, isInstead);
+      this.showOutcome({ ...other, at: new Date(entry.since) }, isInstead);
       isAccepted ||= other.state === 'accepted';
     }
     return isAccepted;

@@ -44,7 +44,7 @@ async function opened() {
       confirm: vi.fn(async ({ payment, read }, check) =>
         (await check()) ? { payment, state: 'accepted', answer: read(answer(payment.path)) } : { payment, state: 'refused' },
       ),
-      tell: vi.fn(),
+      showOutcome: vi.fn(),
     },
     nameOf: () => 'Withdrawal',
     navigation: { path: '/trading-accounts/1/withdraws/bank/new', replace: vi.fn() },
@@ -234,5 +234,5 @@ it.each([
   await holder.send({ type: 'SubmitWithdrawMethodEvent' });
   Object.assign(services.navigation, { path });
   holder.dispose();
-  expect(services.payments.tell).toHaveBeenCalledTimes(messages);
+  expect(services.payments.showOutcome).toHaveBeenCalledTimes(messages);
 });

@@ -26,10 +26,10 @@ function setUp(...open: readonly TradeRecord[]) {
       hub.history = open.filter((order) => !records.some(({ id }) => id === order.id)).map((order) => ({ ...order, state: 'deleted' }));
       hub.events.next({ accountId: 'A', type: 'orders', orders: records });
     };
-    const { actions, tell } = testOrders(hub, quotes, tables);
+    const { actions, showOutcome } = testOrders(hub, quotes, tables);
     /** Without the messages about requests of this page. */
     const told = () =>
-      tell.mock.calls.flatMap(([{ request, outcome, isEarlier }]) => {
+      showOutcome.mock.calls.flatMap(([{ request, outcome, isEarlier }]) => {
         const text = typeof outcome === 'string' ? outcome : `${outcome.orderId} ${outcome.isDone}`;
         return isEarlier ? `${request.type} ${text}` : [];
       });

@@ -48,7 +48,7 @@ interface OrderActionsSources {
   readonly quotes: Pick<QuoteBook, 'read'>;
   readonly journal: Pick<OrderJournal, 'read' | 'write' | 'dispose'>;
   /** Shows a message. */
-  readonly tell: (news: OrderNews) => void;
+  readonly showOutcome: (news: OrderNews) => void;
   readonly log: Logger;
   readonly wait?: (milliseconds: number) => Promise<void>;
 }
@@ -259,7 +259,7 @@ export class OrderActions {
       this.#write(sent);
       const outcome = await send().catch((error: unknown) => this.#recover(sent, error));
       this.#end(sent, outcome);
-      this.#tell({ accountId, request, outcome, isEarlier: false });
+      this.#showOutcome({ accountId, request, outcome, isEarlier: false });
       return outcome;
     });
   }
@@ -271,7 +271,7 @@ export class OrderActions {
       throw error;
     }
     this.#sources.log.warning('The answer to an order was lost', 'OrderActions');
-    this.#tell({ ...sent, outcome: 'sought', isEarlier: false });
+    this.#showOutcome({ ...sent, outcome: 'sought', isEarlier: false });
     const outcome = await this.#search(sent, 0);
     if (outcome) return outcome;
     this.#end(sent, undefined);
@@ -286,7 +286,7 @@ export class OrderActions {
       for (const sent of requests) {
         this.#show(sent, true);
         const outcome = await this.#search(sent, Math.abs(Date.now() - sent.since));
-        if (await this.#isOpen(sent)) this.#tellEarlier(sent, outcome);
+        if (await this.#isOpen(sent)) this.#showEarlierOutcome(sent, outcome);
       }
     });
   }
@@ -304,15 +304,15 @@ export class OrderActions {
     }
   }
 
-  #tell(news: OrderNews): void {
-    if (!this.#isDisposed) this.#sources.tell(news);
+  #showOutcome(news: OrderNews): void {
+    if (!this.#isDisposed) this.#sources.showOutcome(news);
   }
 
   /** A message replaces the one before: the user gets time to read each. */
-  #tellEarlier(sent: SentOrder, outcome: OrderOutcome | undefined): void {
+  #showEarlierOutcome(sent: SentOrder, outcome: OrderOutcome | undefined): void {
     this.#end(sent, outcome);
     void this.#messages.run(() => {
-      this.#tell({ ...sent, outcome: outcome ?? 'missed', isEarlier: true });
+      this.#showOutcome({ ...sent, outcome: outcome ?? 'missed', isEarlier: true });
       return this.#wait(readingTime);
     });
   }
@@ -397,7 +397,7 @@ export class OrderActions {
       // A newer list may have shown it meanwhile.
       if (!outcome || !this.#missed.includes(sent)) continue;
       this.#missed = this.#missed.filter((each) => each !== sent);
-      if (await this.#isOpen(sent)) this.#tellEarlier(sent, outcome);
+      if (await this.#isOpen(sent)) this.#showEarlierOutcome(sent, outcome);
     }
   }
 

@@ -65,14 +65,14 @@ export function CloseOrDeleteOrder({ account, asked, onClose, onDone }: Props) {
       about: routes.portfolio.location({ accountId }),
     });
   });
-  const tellEnd = useEffectEvent((last: TradeRecord) => {
+  const showEnd = useEffectEvent((last: TradeRecord) => {
     if (own.current === asked) return;
     onClose(orderId);
     // The order's own page tells it, too.
     if (!onDone) toasts.show({ text: endedText(last, t) });
   });
   useEffect(() => {
-    const end = asked && actions.ended(accountId, asked).subscribe((last) => tellEnd(last));
+    const end = asked && actions.ended(accountId, asked).subscribe((last) => showEnd(last));
     return () => end?.unsubscribe();
   }, [actions, accountId, asked]);
 

@@ -52,7 +52,7 @@ async function open(side: 'buy' | 'sell' = 'buy') {
       return () => undefined;
     },
   };
-  const { actions, tell } = testOrders(hub, quotes);
+  const { actions, showOutcome } = testOrders(hub, quotes);
   const setup = new NewOrderHolder({
     ...{ account, symbol, terms, side, hub, quotes, actions, reports, log: silent },
     accounts: {
@@ -73,7 +73,7 @@ async function open(side: 'buy' | 'sell' = 'buy') {
     form,
     push: () => setup.send({ type: 'TradeButtonPushed', order: form().order }).catch(failed),
     actions,
-    told: () => tell.mock.calls.map(([{ outcome }]) => (typeof outcome === 'string' ? outcome : outcome.order?.id)),
+    told: () => showOutcome.mock.calls.map(([{ outcome }]) => (typeof outcome === 'string' ? outcome : outcome.order?.id)),
   };
 }
 

@@ -33,7 +33,7 @@ const reports = { onModified: vi.fn(), onGone: vi.fn(), onFilled: vi.fn() };
 async function open(order: TradeRecord, price: () => Quote | undefined = () => quote) {
   hub.open.A = [order];
   const quotes = { read: price, subscribe: () => () => undefined };
-  const { orders, actions, tell } = testOrders(hub, quotes);
+  const { orders, actions, showOutcome } = testOrders(hub, quotes);
   await settled();
   const edit = new OrderChangeHolder({
     ...{ order, terms, orders, actions, quotes, reports, log: silent },
@@ -44,7 +44,7 @@ async function open(order: TradeRecord, price: () => Quote | undefined = () => q
     if (!edit.state.data) throw new Error('no data');
     return { ...checkOrder(edit.state.data), change: changeOf(edit.state.data) };
   };
-  return { edit, form, actions, tell };
+  return { edit, form, actions, showOutcome };
 }
 
 beforeEach(() => {
@@ -154,7 +154,7 @@ describe('editing an order', () => {
     ['never got it', [trade({ id: 5, stopLoss: '1.08' })], 0, OrderUnconfirmedFailure],
     ['had closed the trade before', [], 0, SubmitCancelled],
   ])('finds out after a lost response that the broker %s', async (_, opened, after, failure) => {
-    const { edit, tell } = await open(trade({ id: 5, stopLoss: '1.08' }));
+    const { edit, showOutcome } = await open(trade({ id: 5, stopLoss: '1.08' }));
     await edit.add({ type: 'StopLossChanged', text: '1.0835' });
     // The account is polled every three seconds.
     let looks = after;
@@ -165,7 +165,7 @@ describe('editing an order', () => {
       if (opened.length === 0) hub.history = [trade({ id: 5, state: 'closedNormal' })];
     };
     const error = await edit.send({ type: 'EditButtonTradeEditEvent' }).catch((thrown: unknown) => thrown);
-    expect(tell.mock.calls[0]?.[0].outcome).toBe('sought');
+    expect(showOutcome.mock.calls[0]?.[0].outcome).toBe('sought');
     expect(reports.onModified).toHaveBeenCalledTimes(failure ? 0 : 1);
     if (failure) expect(error).toBeInstanceOf(failure);
   });

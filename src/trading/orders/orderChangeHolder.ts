@@ -192,9 +192,9 @@ export class OrderChangeHolder extends StateHolder<OrderChangeEvent, OrderEntrie
     reports.onModified();
   }
 
-  #end(tell: () => void): void {
+  #end(report: () => void): void {
     if (this.#isOver) return;
     this.#isOver = true;
-    tell();
+    report();
   }
 }

@@ -16,7 +16,10 @@ interface Services {
 }
 
 /** Tells what has become of a request for an order. Tapping the message about a new one opens it. */
-export function tellOrder({ texts, navigation, accounts, symbols }: Services, { accountId, request, outcome, isEarlier }: OrderNews): void {
+export function showOrderOutcome(
+  { texts, navigation, accounts, symbols }: Services,
+  { accountId, request, outcome, isEarlier }: OrderNews,
+): void {
   const { t, message } = texts;
   // Later, because the sender closes its sheet now: the message would appear there first, and then again on the page.
   const show = (toast: Parameters<typeof toasts.show>[0]) => setTimeout(() => toasts.show(toast));

@@ -28,7 +28,7 @@ const results = {
  * Shows the result of a deposit to users who are not on its form any more, as soon as its account is known: the amount is in the account's
  * unit. Tapping the message opens the deposit.
  */
-export function tellDeposit(services: Services, { id, status, date, usdAmount }: TransactionDetails, accountId: string): void {
+export function showDepositOutcome(services: Services, { id, status, date, usdAmount }: TransactionDetails, accountId: string): void {
   const { texts, accounts, visibility, navigation } = services;
   const { text, tone } = results[status === 'cancelled' ? status : transactionProgress(status)];
   const about = routes.historyActivities.location({ accountId });

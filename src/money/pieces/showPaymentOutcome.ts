@@ -15,7 +15,7 @@ interface Services {
  * Shows what has become of a payment to users who are not on its form. `isInstead`: the payment that they have just confirmed
  * was not sent because of this one. Tapping the message opens the history.
  */
-export function tellPayment({ texts, navigation }: Services, ended: EndedPayment, isInstead = false): void {
+export function showPaymentOutcome({ texts, navigation }: Services, ended: EndedPayment, isInstead = false): void {
   const { state, payment, acceptedBefore, at } = ended;
   const history = routes.historyActivities.location({ accountId: payment.accountId });
   const text =
