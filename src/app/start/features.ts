@@ -49,7 +49,7 @@ const shell: Feature = {
   },
   whenStarted(container) {
     void container.get(RequiredUpdate).ask();
-    const { hasTokens$, losses, ready, status } = container.get(AuthService);
+    const { hasTokens$, forcedSignOuts, ready, status } = container.get(AuthService);
     const log = container.get(Loggers).get('flowApp');
     busy.layers.pipe(pairwise()).subscribe(([before, now]) => {
       const isMore = now.page + now.app > before.page + before.app;
@@ -60,7 +60,7 @@ const shell: Feature = {
       void prefetchData(container);
       diagnosticLog.beginUser().catch((error: unknown) => log.exception('The log may be kept too long', error));
     });
-    losses.subscribe(({ l10n }) => toasts.show({ text: container.get(Texts).message(l10n), tone: 'error' }));
+    forcedSignOuts.subscribe(({ l10n }) => toasts.show({ text: container.get(Texts).message(l10n), tone: 'error' }));
     // Without an access code, a reload ends the session without a sign-out: its data still has to be cleared.
     void ready.then(() => {
       if (status.value !== 'signedOut') return;

@@ -381,7 +381,7 @@ it('ten wrong codes in a row end the session, also those typed in several tabs a
   const tabs = [browser.tab(), browser.tab()] as const;
   await Promise.all(tabs.map(({ ready }) => ready));
   const said = vi.fn();
-  tabs[0].losses.subscribe(({ name }) => said(name));
+  tabs[0].forcedSignOuts.subscribe(({ name }) => said(name));
   // From the fifth on there are pauses, in which one of the two does not count.
   for (let round = 0; round < 8; round++) {
     expect(tabs.map(({ status }) => status.value)).toEqual(['locked', 'locked']);
@@ -421,7 +421,7 @@ describe('tokens', () => {
     const other = browser.tab();
     await other.unlock('123456');
     const said = vi.fn();
-    for (const each of [tab, other]) each.losses.subscribe(said);
+    for (const each of [tab, other]) each.forcedSignOuts.subscribe(said);
     // Takes over the tokens that the other tab has refreshed.
     tab.expire((await tab.userToken()) ?? '');
     tab.expire((await tab.userToken()) ?? '');
@@ -505,7 +505,7 @@ describe('tokens', () => {
     await tab.ready;
     expect([tab.facts, browser.disk.has(tokensKey)]).toMatchObject([{ status: 'signedOut', hasCode: false }, false]);
     const said = vi.fn();
-    tab.losses.subscribe(said);
+    tab.forcedSignOuts.subscribe(said);
     expect(said).toHaveBeenCalledWith(expect.any(SessionEndedFailure));
   });
 

@@ -14,7 +14,7 @@ import type { SecretStore } from './secretStore';
 import { NotConfirmedFailure, SessionEndedFailure, TooManyCodesFailure } from './sessionFailures';
 import type { SessionRequests } from './sessionRequests';
 import type { SessionMessage, SessionTabs } from './sessionTabs';
-import { type Loss, TokenKeeper, tokensKey } from './tokenKeeper';
+import { TokenKeeper, type TokenLoss, tokensKey } from './tokenKeeper';
 import { ownerOf } from './tokens';
 import type { User } from './user';
 
@@ -72,7 +72,7 @@ export class AuthService implements TokenProvider {
   /** Whether the user's tokens can be used: from the sign-in or the right access code on. */
   readonly hasTokens$ = new BehaviorSubject(false);
   /** Emits when a session ended without the user's request. Replayed, because that may be found before the app shows messages. */
-  readonly losses = new ReplaySubject<AppException>(1);
+  readonly forcedSignOuts = new ReplaySubject<AppException>(1);
   /** Whether the broker sends this user's push messages to this device. */
   readonly isDeviceLinked$: BehaviorSubject<boolean>;
   readonly lock: AccessLock;
@@ -228,15 +228,15 @@ export class AuthService implements TokenProvider {
     await this.#end('device');
   }
 
-  /** `loss`: why the session ends, unless the user wanted it. */
-  #end(extent: Extent, loss?: AppException): Promise<void> {
-    this.#signOut ??= this.#endNow(extent, loss).finally(() => {
+  /** `reason`: why the session ends, unless the user wanted it. */
+  #end(extent: Extent, reason?: AppException): Promise<void> {
+    this.#signOut ??= this.#endNow(extent, reason).finally(() => {
       this.#signOut = undefined;
     });
     return this.#signOut;
   }
 
-  async #endNow(extent: Extent, loss: AppException | undefined): Promise<void> {
+  async #endNow(extent: Extent, reason: AppException | undefined): Promise<void> {
     const { tabs, users, signOutHooks } = this.#parts;
     this.isDeviceLinked$.next(false);
     if (extent === 'everywhere' && this.#tokens.pair) await this.#step(() => this.#device.unlink());
@@ -249,8 +249,8 @@ export class AuthService implements TokenProvider {
     await this.#step(() => this.status.next('signedOut'));
     await signOutHooks.run((error) => this.#parts.log.exception('Got an error during onSignedOut call', error, tag));
     await isCleared;
-    if (extent !== 'tab') await this.#step(() => tabs.post({ type: 'signed-out', isLost: loss !== undefined }));
-    if (loss) this.losses.next(loss);
+    if (extent !== 'tab') await this.#step(() => tabs.post({ type: 'signed-out', isLost: reason !== undefined }));
+    if (reason) this.forcedSignOuts.next(reason);
   }
 
   async #step(run: () => unknown): Promise<void> {
@@ -315,10 +315,10 @@ export class AuthService implements TokenProvider {
     if (session !== this.#tokens.session) return;
     lock.reset();
     this.status.next('signedOut');
-    if (isLost) this.losses.next(new SessionEndedFailure());
+    if (isLost) this.forcedSignOuts.next(new SessionEndedFailure());
   }
 
-  async #onLost(loss: Loss): Promise<void> {
+  async #onLost(loss: TokenLoss): Promise<void> {
     if (loss === 'refused') return this.#end('device', new SessionEndedFailure());
     await this.#end('tab');
     await this.#restore();

@@ -18,7 +18,7 @@ type Requests = Pick<SessionRequests, 'signInDevice' | 'refresh'>;
 type Tabs = Pick<SessionTabs, 'exclusively' | 'post'>;
 
 /** Why the tokens are no longer valid. */
-export type Loss = 'refused' | 'endedElsewhere';
+export type TokenLoss = 'refused' | 'endedElsewhere';
 
 const tag = 'AuthService';
 /** Milliseconds for which the first refresh may hold up the next requests. */
@@ -35,7 +35,7 @@ export class TokenKeeper {
   readonly #store: SecretStore;
   readonly #tabs: Tabs;
   readonly #log: Logger;
-  readonly #onLost: (loss: Loss) => void;
+  readonly #onLost: (loss: TokenLoss) => void;
 
   #session = 0;
   #pair: TokenPair | undefined;
@@ -45,7 +45,7 @@ export class TokenKeeper {
   /** Tokens that were refused during `freeze`. */
   #refused: Set<string> | undefined;
 
-  constructor(requests: Requests, store: SecretStore, tabs: Tabs, log: Logger, onLost: (loss: Loss) => void) {
+  constructor(requests: Requests, store: SecretStore, tabs: Tabs, log: Logger, onLost: (loss: TokenLoss) => void) {
     this.#requests = requests;
     this.#store = store;
     this.#tabs = tabs;
