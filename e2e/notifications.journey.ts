@@ -12,14 +12,14 @@ const ids = { alex: '11111111-1111-4111-8111-111111111111', lena: '44444444-4444
 const bell = (page: Page, unread: number) => page.getByRole('button', { name: unread ? `Notifications (${unread})` : 'Notifications' });
 const card = (page: Page) => page.getByRole('article').filter({ has: page.getByRole('button', { name: 'Close' }) });
 
-interface News {
+interface Notice {
   readonly clientId: string;
   readonly source: string;
   readonly content: string;
   readonly link?: string;
 }
 
-const tell = ({ steer }: Person, news: News) => steer('notifications', news);
+const notify = ({ steer }: Person, notice: Notice) => steer('notifications', notice);
 
 /** Waits until this phone receives the user's messages. */
 const reached = (page: Page) =>
@@ -36,7 +36,7 @@ describe('push notifications', () => {
     await Promise.all([reached(page), signIn(page)]);
     // Again, by the new page.
     await Promise.all([reached(page), page.goto('/insights')]);
-    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'It is there.', link: '/1001/portfolio' });
+    await notify(person, { clientId: ids.alex, source: 'Deposit', content: 'It is there.', link: '/1001/portfolio' });
     expect(await card(page).isVisible()).toBe(false);
     await typeCode(page, '123456');
     await press(card(page).getByRole('button', { name: 'It is there.' }));
@@ -49,7 +49,7 @@ describe('push notifications', () => {
   it('one about the open page starts it anew, and the way back leads to what was there before', async () => {
     const { page, steer } = person;
     const open = async (link: string) => {
-      await tell(person, { clientId: ids.lena, source: 'Trading', content: link, link });
+      await notify(person, { clientId: ids.lena, source: 'Trading', content: link, link });
       await press(card(page).getByRole('button', { name: link }));
     };
     await steer('accounts/1006', { readOnly: false });
@@ -89,16 +89,16 @@ describe('push notifications', () => {
   it('the next user on the same phone sees none of the previous one', async () => {
     const { page } = person;
     await Promise.all([reached(page), signIn(page)]);
-    await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
+    await notify(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
     await card(page).getByText('For Alex alone').waitFor();
     await page.goto('/profile-details');
     await typeCode(page, '123456');
     await press(page.getByRole('button', { name: 'Log out' }));
     await page.waitForURL('/start');
-    await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
+    await notify(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
     await Promise.all([reached(page), signIn(page, lena)]);
-    await tell(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
-    await tell(person, { clientId: ids.lena, source: 'Something that takes more than a single line', content: 'For Lena' });
+    await notify(person, { clientId: ids.alex, source: 'Withdrawal', content: 'For Alex alone' });
+    await notify(person, { clientId: ids.lena, source: 'Something that takes more than a single line', content: 'For Lena' });
     await card(page).getByText('For Lena').waitFor();
     // The second tap must not reach anything below.
     await press(card(page).getByRole('button', { name: 'Close' }), { times: 2 });
@@ -145,14 +145,14 @@ describe('push notifications', () => {
   it('shows no message above the list that contains it', async () => {
     const { page } = person;
     await Promise.all([reached(page), signIn(page)]);
-    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'The first 20.00 USD' });
+    await notify(person, { clientId: ids.alex, source: 'Deposit', content: 'The first 20.00 USD' });
     const first = 'The first **** USD';
     await card(page).getByText(first).waitFor();
     await press(bell(page, 4));
     const list = page.getByRole('dialog', { name: 'Notifications' });
     await list.getByText(first).waitFor();
     await card(page).waitFor({ state: 'hidden' });
-    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'The second one' });
+    await notify(person, { clientId: ids.alex, source: 'Deposit', content: 'The second one' });
     await list.getByText('The second one').waitFor();
     expect(await card(page).count()).toBe(0);
     await press(list.getByRole('button', { name: /The first/ }));
@@ -163,7 +163,7 @@ describe('push notifications', () => {
     const { page, steer } = person;
     await page.emulateMedia({ reducedMotion: 'no-preference' });
     await Promise.all([reached(page), signIn(page)]);
-    await tell(person, { clientId: ids.alex, source: 'Deposit', content: 'It is there.' });
+    await notify(person, { clientId: ids.alex, source: 'Deposit', content: 'It is there.' });
     await card(page).waitFor();
     // As on a hidden page, the message does not go by itself: how long the next steps take depends on the machine.
     await page.evaluate(() => {
@@ -264,17 +264,17 @@ describe('notifications of the operating system', () => {
       document.dispatchEvent(new Event('visibilitychange'))`;
     await page.evaluate(hide);
     const deposit = { clientId: ids.alex, source: 'Deposit', content: 'It is there.', link: '/1001/portfolio' };
-    expect(await nextOnPhone(() => tell(person, deposit))).toEqual(['It is there.']);
+    expect(await nextOnPhone(() => notify(person, deposit))).toEqual(['It is there.']);
     expect(await card(page).count()).toBe(0);
     await pressNotification();
     await page.waitForURL('/1001/portfolio');
     await bell(page, 3).waitFor();
 
     const another = { clientId: ids.alex, source: 'Deposit', content: '20 USD for Alex alone' };
-    expect(await nextOnPhone(() => tell(person, another))).toEqual(['**** USD for Alex alone']);
+    expect(await nextOnPhone(() => notify(person, another))).toEqual(['**** USD for Alex alone']);
     await press(page.getByRole('link', { name: 'Profile' }));
     await press(page.getByRole('button', { name: 'Show amounts' }));
-    expect(await nextOnPhone(() => tell(person, another))).toContain('20 USD for Alex alone');
+    expect(await nextOnPhone(() => notify(person, another))).toContain('20 USD for Alex alone');
     await press(page.getByRole('button', { name: 'Alex Morgan' }));
     await press(page.getByRole('button', { name: 'Log out' }));
     await page.waitForURL('/start');
@@ -333,8 +333,8 @@ describe('notifications of the operating system', () => {
     await allow();
 
     const deliver = await findWorker(person);
-    const come = async (news: News) => {
-      await tell(person, news);
+    const come = async (notice: Notice) => {
+      await notify(person, notice);
       await deliver(messages.pop() ?? '');
     };
     await closeApp(page);
@@ -370,7 +370,7 @@ describe('notifications of the operating system', () => {
       PushManager.prototype.subscribe = async () => (${renewed});
       dispatchEvent(Object.assign(new ExtendableEvent('pushsubscriptionchange'), { waitUntil }));
     })`);
-    await tell(person, deposit);
+    await notify(person, deposit);
     expect(messages.splice(0)).toHaveLength(1);
 
     await page.goto('/profile-details');
@@ -380,7 +380,7 @@ describe('notifications of the operating system', () => {
     await expect.poll(() => pushService.endpoint).toBeUndefined();
     await Promise.all([subscribed(), signIn(page, lena)]);
     await closeApp(page);
-    await tell(person, deposit);
+    await notify(person, deposit);
     expect(messages).toEqual([]);
     await steer('price/EURUSD', { percent: -20 });
     await expect.poll(() => messages.join()).toContain('Closed by stop-out');

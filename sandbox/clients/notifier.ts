@@ -4,7 +4,7 @@ import type { TradingEvent } from '../market/events';
 import type { Pushes } from '../outside/pushes';
 import type { Store } from './store';
 
-export interface News {
+export interface Notice {
   readonly source: string;
   readonly content: string;
   readonly link?: string | undefined;
@@ -23,7 +23,7 @@ export class Notifier {
     this.#pushes = pushes;
   }
 
-  notify(clientId: string, { source, content, link, account }: News): void {
+  notify(clientId: string, { source, content, link, account }: Notice): void {
     const id = `n-${this.#store.next('notification')}`;
     this.#store.state.notifications.unshift({ id, clientId, date: this.#clock.now(), source, content, read: false });
     this.#pushes.sendToClient(clientId, {

@@ -4,7 +4,7 @@ import type { AccountFigures } from '../accounts/model/account';
 import { MemoryTables } from '../backend/storage/memoryTables';
 import { NamedStores } from '../backend/storage/namedStores';
 import { HistoryStore } from '../trading/model/historyStore';
-import { OrderActions, type OrderNews } from '../trading/model/orderActions';
+import { OrderActions, type OrderReport } from '../trading/model/orderActions';
 import { OrderJournal } from '../trading/model/orderJournal';
 import { OrdersStore } from '../trading/model/ordersStore';
 import type { QuoteBook } from '../trading/model/quotes/quoteBook';
@@ -24,7 +24,7 @@ export function testOrders(hub: FakeTradingHub, quotes: Pick<QuoteBook, 'read'>,
   });
   const history = new HistoryStore(hub, silent);
   const journal = new OrderJournal({ store: new NamedStores(tables, silent).open('Journals'), userId: 'lena', log: silent });
-  const showOutcome = vi.fn<(news: OrderNews) => void>();
+  const showOutcome = vi.fn<(report: OrderReport) => void>();
   const wait = async (milliseconds: number) => void vi.setSystemTime(Date.now() + milliseconds);
   const actions = new OrderActions({ hub, orders, history, quotes, journal, showOutcome, log: silent, wait });
   return { orders, actions, showOutcome };

@@ -164,7 +164,7 @@ function registerOrders(container: Container): void {
           userId: container.get(AuthService).userId,
           log: loggers.get('flowTrading'),
         }),
-        showOutcome: (news) =>
+        showOutcome: (report) =>
           showOrderOutcome(
             {
               texts: container.get(Texts).inUse.value,
@@ -172,7 +172,7 @@ function registerOrders(container: Container): void {
               accounts: container.get(AccountsService),
               symbols: container.get(SymbolsService),
             },
-            news,
+            report,
           ),
         log: loggers.get('flowTrading'),
       }),

@@ -20,8 +20,8 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
   const { t, message } = useTexts();
   const isMissing = error instanceof CodeFailure;
   const isAddress = error === undefined || error instanceof RouteFailure;
-  // Not an error for the user, but news such as an accepted payment.
-  const isNews = isMissing && error.l10n !== noAnswer;
+  // Not an error for the user, but a notice, such as that of an accepted payment.
+  const isNotice = isMissing && error.l10n !== noAnswer;
   const leave = () => navigation.reset(routes.preload.location());
   const loadAgain = () => router.invalidate();
   // If only the page's code is missing, it can be loaded again. A page that failed needs a reload.
@@ -40,7 +40,7 @@ export function PageFailure({ error }: { readonly error?: unknown }) {
       <EmptyView
         isPage
         {...(isAddress && { title: t('content_not_found_message') })}
-        {...(isNews ? { icon: 'clock', tone: 'warn' } : !isAddress && { icon: 'alert', tone: 'down', title: t('error_text') })}
+        {...(isNotice ? { icon: 'clock', tone: 'warn' } : !isAddress && { icon: 'alert', tone: 'down', title: t('error_text') })}
         text={isMissing ? message(error.l10n) : undefined}
         action={isAddress ? { label: t('common_ok'), onPress: leave } : { label: t('error_load_again'), icon: 'refresh', onPress: retry }}
       />

@@ -47,7 +47,7 @@ const loadUserFrame = () => import('./KnownUser').then((module) => module.KnownU
 export async function enterPage(
   { navigation, pendingLink, facts }: EntryParts,
   name: RouteName,
-  { load, news, guards = [], alone, ofAccount, ofUser }: PageEntry,
+  { load, failureText, guards = [], alone, ofAccount, ofUser }: PageEntry,
   entry: Entry,
 ): Promise<EnteredPage> {
   const { location } = entry;
@@ -76,6 +76,9 @@ export async function enterPage(
   if (elsewhere !== undefined) throw redirect({ href: elsewhere, replace: true });
   const needsRecord = typeof ofUser === 'function' ? ofUser(params) : ofUser;
   const loadFrame = ofAccount ? loadAccountFrame : needsRecord ? loadUserFrame : undefined;
-  const [Page, Frame] = await Promise.all([fetchCode(load, news?.(params)), loadFrame && fetchCode<EnteredPage['Frame']>(loadFrame)]);
+  const [Page, Frame] = await Promise.all([
+    fetchCode(load, failureText?.(params)),
+    loadFrame && fetchCode<EnteredPage['Frame']>(loadFrame),
+  ]);
   return { Page, Frame, params, extra, href: location.href };
 }

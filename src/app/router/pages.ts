@@ -13,7 +13,7 @@ type Page = ComponentType<any>;
 export interface PageEntry {
   readonly load: () => Promise<Page>;
   /** Shown if the code cannot be loaded, in place of an error. */
-  readonly news?: (params: Readonly<Record<string, unknown>>) => L10NMessage | undefined;
+  readonly failureText?: (params: Readonly<Record<string, unknown>>) => L10NMessage | undefined;
   /** Above the tabs. Other pages cover the whole screen. */
   readonly inHome?: boolean;
   /** A trading page: it shows the account of its URL, or why that one cannot be used. */
@@ -151,7 +151,8 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
   transactionOverview: {
     load: () => import('../../money/history/TransactionOverviewPage').then((module) => module.TransactionOverviewPage),
     // Right after a payment.
-    news: ({ enableBackButton }) => (enableBackButton === false ? { l10NKey: 'payment_status_unknown', defaultValue: '' } : undefined),
+    failureText: ({ enableBackButton }) =>
+      enableBackButton === false ? { l10NKey: 'payment_status_unknown', defaultValue: '' } : undefined,
     guards: signedIn,
     isSwift: true,
   },

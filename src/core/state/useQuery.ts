@@ -25,6 +25,6 @@ export function useQuery<Value>(query: Query<Value>): CustomState<Value> {
   const state = useValue(query.states);
   const [earlier] = useState(state.error);
   // A failure is news only to the visit in which it happened.
-  const isOldNews = earlier !== undefined && state.error === earlier;
-  return useMemo(() => (isOldNews ? state.copyWith() : state), [state, isOldNews]);
+  const isEarlier = earlier !== undefined && state.error === earlier;
+  return useMemo(() => (isEarlier ? state.copyWith() : state), [state, isEarlier]);
 }

@@ -96,7 +96,7 @@ async function open({
     providerId: 1,
     systems: new PaymentSystems({ client, users, language: () => 'en' }),
     client,
-    transactions: { details, news: new Subject<void>() },
+    transactions: { details, changes: new Subject<void>() },
     accounts: {
       accounts: new BehaviorSubject<readonly TradingAccount[]>([account]),
       figures: () => new BehaviorSubject<AccountFigures | undefined>(undefined),

@@ -46,7 +46,7 @@ interface Services {
   readonly providerId: number;
   readonly systems: PaymentSystems;
   readonly client: Pick<HttpClient, 'send'>;
-  readonly transactions: Pick<TransactionsService, 'details' | 'news'>;
+  readonly transactions: Pick<TransactionsService, 'details' | 'changes'>;
   readonly accounts: Pick<AccountsService, 'accounts' | 'figures' | 'refresh'>;
   readonly draft: {
     readonly read: () => DepositDraft | undefined;
@@ -94,7 +94,7 @@ export class NewDepositHolder extends StateHolder<DepositEvent, DepositFormData,
     );
     this.#payment = new DepositPayment({
       transactions,
-      signals: merge(transactions.news, balances),
+      signals: merge(transactions.changes, balances),
       pay: services.pay,
       journal: services.journal,
       accountId: account.id,

@@ -15,7 +15,7 @@ function device() {
   return {
     broker,
     signIn(userId = 'lena') {
-      const news = new Subject<void>();
+      const changes = new Subject<void>();
       const showOutcome = vi.fn();
       const details = async (id: string) => {
         if (broker.isAway) throw new Error('The session has ended');
@@ -23,11 +23,11 @@ function device() {
       };
       const deposits = new OpenDeposits({
         journal: new DepositJournal({ store: stores.open('Journals'), userId, log }),
-        transactions: { details, news },
+        transactions: { details, changes },
         showOutcome,
         log,
       });
-      return { deposits, news, showOutcome };
+      return { deposits, changes, showOutcome };
     },
   };
 }
@@ -55,9 +55,9 @@ it('reports a deposit after the next sign-in, once, as soon as the broker has a 
   await second.deposits.report();
   expect(second.showOutcome).not.toHaveBeenCalled();
   broker.status = 2;
-  second.news.next();
+  second.changes.next();
   await settle();
-  second.news.next();
+  second.changes.next();
   await settle();
   expect(second.showOutcome).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: 'tx-1', status: 'paid' }), '1001');
 });

@@ -6,7 +6,7 @@ import type { DepositJournal } from './depositJournal';
 
 interface Parts {
   readonly journal: Pick<DepositJournal, 'read' | 'write' | 'dispose'>;
-  readonly transactions: Pick<TransactionsService, 'details' | 'news'>;
+  readonly transactions: Pick<TransactionsService, 'details' | 'changes'>;
   /** Shows a message. */
   readonly showOutcome: (deposit: TransactionDetails, accountId: string) => void;
   readonly log: Logger;
@@ -15,13 +15,13 @@ interface Parts {
 /** Reports deposits whose form has disappeared while the payment page was open: the session has ended, or the app was closed. */
 export class OpenDeposits {
   readonly #parts: Parts;
-  readonly #news: Subscription;
+  readonly #subscription: Subscription;
   /** Their forms, or the user, know the result. */
   readonly #silent = new Set<string>();
 
   constructor(parts: Parts) {
     this.#parts = parts;
-    this.#news = parts.transactions.news.subscribe(() => void this.report());
+    this.#subscription = parts.transactions.changes.subscribe(() => void this.report());
   }
 
   /** Until `leave`, the form shows the result. */
@@ -72,7 +72,7 @@ export class OpenDeposits {
   }
 
   dispose(): void {
-    this.#news.unsubscribe();
+    this.#subscription.unsubscribe();
     this.#parts.journal.dispose();
   }
 }

@@ -9,10 +9,10 @@ const details = (status: TransactionStatus, steps = 1) =>
 
 function open(kept: TransactionDetails | undefined, answer: () => Promise<TransactionDetails>, isFresh = false) {
   const asked = vi.fn(answer);
-  const news = new Subject<void>();
-  const transactions = { keptDetails: async () => kept, details: asked, news };
+  const changes = new Subject<void>();
+  const transactions = { keptDetails: async () => kept, details: asked, changes };
   const holder = new TransactionOverviewHolder({ transactionId: 'tx-1', isFresh, transactions, isVisible: () => true, log });
-  return { holder, asked, news };
+  return { holder, asked, changes };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -40,14 +40,14 @@ it('polls a transaction until its final status', async () => {
 
 it('polls at once when a status is late, and hides failures of the polling', async () => {
   const answers = [details('csReview'), new Error('No network'), details('paid', 2)];
-  const { holder, news } = open(undefined, async () => {
+  const { holder, changes } = open(undefined, async () => {
     const answer = answers.shift();
     if (!answer || answer instanceof Error) throw answer;
     return answer;
   });
   await vi.advanceTimersByTimeAsync(0);
   for (const status of ['csReview', 'paid']) {
-    news.next();
+    changes.next();
     await vi.advanceTimersByTimeAsync(0);
     expect(holder.state).toMatchObject({ status: 'data', data: { status } });
   }

@@ -16,7 +16,7 @@ interface Services {
   readonly transactionId: string;
   /** The payment was just made: it exists even if the first request fails, so polling goes on. */
   readonly isFresh: boolean;
-  readonly transactions: Pick<TransactionsService, 'keptDetails' | 'details' | 'news'>;
+  readonly transactions: Pick<TransactionsService, 'keptDetails' | 'details' | 'changes'>;
   readonly isVisible: () => boolean;
   readonly log: Logger;
 }
@@ -32,7 +32,7 @@ export class TransactionOverviewHolder extends StateHolder<TransactionOverviewEv
 
   constructor(services: Services) {
     super(services, { isLoading: true }, { type: 'LoadTransactionOverviewEvent', isForced: false });
-    this.follow(services.transactions.news, () => ({ type: 'RenewTransactionOverviewEvent' }));
+    this.follow(services.transactions.changes, () => ({ type: 'RenewTransactionOverviewEvent' }));
   }
 
   protected readonly handlers: Handlers<TransactionOverviewEvent> = {

@@ -179,7 +179,7 @@ export class Payments {
     } catch (error) {
       if (isInTurn) throw error;
       // Nobody else is paying: the browser has no locks, or has put a tab to sleep that holds one.
-      if ((await this.#newsSince(known)).length === 0) return this.#inTurn(payment, carryOut, (work) => work());
+      if ((await this.#changedSince(known)).length === 0) return this.#inTurn(payment, carryOut, (work) => work());
       void this.#follow(known, true);
       throw new SubmitCancelled();
     }
@@ -212,7 +212,7 @@ export class Payments {
   }
 
   /** Payments that are open or have ended since the journal was read before. Not by the clock, which may be put back. */
-  async #newsSince(before: readonly JournalEntry[]): Promise<readonly JournalEntry[]> {
+  async #changedSince(before: readonly JournalEntry[]): Promise<readonly JournalEntry[]> {
     const isKnown = ({ id, state, since }: JournalEntry): boolean =>
       before.some((each) => each.id === id && each.state === state && each.since === since);
     return (await this.#parts.journal.read()).filter((entry) => isOpen(entry) || !isKnown(entry));
@@ -221,8 +221,8 @@ export class Payments {
   /** Waits until the payment of another tab has ended, and tells what has become of it. */
   async #follow(before: readonly JournalEntry[], isInstead: boolean): Promise<void> {
     const { exclusively, log } = this.#parts;
-    const news = await this.#newsSince(before);
-    const other = news.find(isOpen) ?? news[0];
+    const changed = await this.#changedSince(before);
+    const other = changed.find(isOpen) ?? changed[0];
     if (!other || this.underWay.value || this.#isOver) return;
     const show = () => this.#showOtherOutcomes(before, isInstead);
     // What has ended only has to be told.
@@ -235,7 +235,7 @@ export class Payments {
   /** Call it in turn. Tells what has become of the payments of other tabs. Resolves with whether one was accepted. */
   async #showOtherOutcomes(before: readonly JournalEntry[], isInstead: boolean): Promise<boolean> {
     let isAccepted = false;
-    for (const entry of await this.#newsSince(before)) {
+    for (const entry of await this.#changedSince(before)) {
       const other = await this.#finish(entry);
       this.showOutcome({ ...other, at: new Date(entry.since) }, isInstead);
       isAccepted ||= other.state === 'accepted';

@@ -49,14 +49,14 @@ export class TransactionsService {
   readonly #followed = new Set<string>();
   readonly #subscriptions = new Subscription();
   /** Emits when details of transactions may be stale. */
-  readonly news = new Subject<void>();
+  readonly changes = new Subject<void>();
 
   constructor(parts: Parts) {
     this.#parts = parts;
     this.#subscriptions.add(
       parts.wakeUps.subscribe(() => {
         this.#refresh(({ list }) => list.states.observed);
-        this.news.next();
+        this.changes.next();
       }),
     );
   }
@@ -77,7 +77,7 @@ export class TransactionsService {
   moved(...accountNumbers: readonly string[]): void {
     this.#refresh(({ account }) => accountNumbers.includes(account.number));
     this.#refreshBalances();
-    this.news.next();
+    this.changes.next();
   }
 
   /** The stored details; for a transaction that was never opened, those of its list entry. */
@@ -112,7 +112,7 @@ export class TransactionsService {
 
   dispose(): void {
     this.#subscriptions.unsubscribe();
-    this.news.complete();
+    this.changes.complete();
     for (const { list } of this.#opened.values()) list.states.complete();
   }
 

@@ -103,8 +103,8 @@ export class LiveProfits {
     }
     for (const trade of open) {
       // A record of its own tells that the trade has changed: perhaps a part was closed, which takes its share, or a swap booked.
-      const isNews = sent !== records && isSent.has(trade);
-      const charges = isNews ? undefined : this.#open.get(trade.id)?.charges;
+      const hasChanged = sent !== records && isSent.has(trade);
+      const charges = hasChanged ? undefined : this.#open.get(trade.id)?.charges;
       this.#open.set(trade.id, { trade, charges: charges ?? new Charges() });
     }
     for (const [symbol, trades] of groups) {

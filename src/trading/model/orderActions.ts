@@ -34,7 +34,7 @@ import { OrderAnswerLostFailure, OrderUnconfirmedFailure } from './tradingFailur
 import type { NewOrder, OrderChange, TradeRecord, TradingHub } from './tradingHub';
 
 /** What the user has to know of a request, whatever they are doing by now. */
-export interface OrderNews extends Pick<SentOrder, 'accountId' | 'request'> {
+export interface OrderReport extends Pick<SentOrder, 'accountId' | 'request'> {
   /** `sought`: the response was lost, and the app looks for the outcome. `missed`: it was not found in time. */
   readonly outcome: OrderOutcome | 'sought' | 'missed';
   /** Nobody waits for the request any more: its page was reloaded, or the outcome was not found in time. */
@@ -48,7 +48,7 @@ interface OrderActionsSources {
   readonly quotes: Pick<QuoteBook, 'read'>;
   readonly journal: Pick<OrderJournal, 'read' | 'write' | 'dispose'>;
   /** Shows a message. */
-  readonly showOutcome: (news: OrderNews) => void;
+  readonly showOutcome: (report: OrderReport) => void;
   readonly log: Logger;
   readonly wait?: (milliseconds: number) => Promise<void>;
 }
@@ -304,8 +304,8 @@ export class OrderActions {
     }
   }
 
-  #showOutcome(news: OrderNews): void {
-    if (!this.#isDisposed) this.#sources.showOutcome(news);
+  #showOutcome(report: OrderReport): void {
+    if (!this.#isDisposed) this.#sources.showOutcome(report);
   }
 
   /** A message replaces the one before: the user gets time to read each. */

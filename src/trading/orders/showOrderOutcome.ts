@@ -3,7 +3,7 @@ import type { Navigation } from '../../core/routing/navigation';
 import { routes } from '../../core/routing/routes';
 import { toasts } from '../../design/feedback/toasts';
 import type { TextsInUse } from '../../l10n/texts';
-import type { OrderNews } from '../model/orderActions';
+import type { OrderReport } from '../model/orderActions';
 import type { SymbolsService } from '../model/symbols/symbolsService';
 import { OrderUnconfirmedFailure, outcomeUnknown } from '../model/tradingFailures';
 import { doneText, placedText } from './orderTexts';
@@ -18,7 +18,7 @@ interface Services {
 /** Tells what has become of a request for an order. Tapping the message about a new one opens it. */
 export function showOrderOutcome(
   { texts, navigation, accounts, symbols }: Services,
-  { accountId, request, outcome, isEarlier }: OrderNews,
+  { accountId, request, outcome, isEarlier }: OrderReport,
 ): void {
   const { t, message } = texts;
   // Later, because the sender closes its sheet now: the message would appear there first, and then again on the page.

@@ -1,5 +1,5 @@
 /** Messages of a socket in the worker: a text from the server, or a change of the connection. The first text is empty. */
-export type SocketNews =
+export type SocketMessage =
   string | { readonly isOpen: true } | ({ readonly isOpen: false } & Required<Pick<CloseEventInit, 'code' | 'reason' | 'wasClean'>>);
 
 let worker: Worker | undefined;
@@ -32,7 +32,7 @@ class QuoteSocket {
   constructor(address: string) {
     const { port1, port2 } = new MessageChannel();
     this.#port = port1;
-    port1.onmessage = ({ data }: MessageEvent<SocketNews>) => this.#receive(data);
+    port1.onmessage = ({ data }: MessageEvent<SocketMessage>) => this.#receive(data);
     worker ??= startWorker();
     this.#worker = worker;
     worker.addEventListener('error', this.#fail);
@@ -50,18 +50,18 @@ class QuoteSocket {
     if (!this.#hasAnswered) this.#worker.dispatchEvent(new Event('error'));
   }
 
-  #receive(news: SocketNews): void {
+  #receive(message: SocketMessage): void {
     this.#hasAnswered = true;
-    if (news === '') return;
-    if (typeof news === 'string') {
-      this.onmessage?.(new MessageEvent('message', { data: news }));
-    } else if (news.isOpen) {
+    if (message === '') return;
+    if (typeof message === 'string') {
+      this.onmessage?.(new MessageEvent('message', { data: message }));
+    } else if (message.isOpen) {
       this.readyState = QuoteSocket.OPEN;
       this.onopen?.(new Event('open'));
     } else {
       this.readyState = 3;
       this.#worker.removeEventListener('error', this.#fail);
-      this.onclose?.(new CloseEvent('close', news));
+      this.onclose?.(new CloseEvent('close', message));
     }
   }
 

@@ -1,10 +1,10 @@
 import { NewestQuotes } from './newestQuotes';
-import type { SocketNews } from './quoteSocket';
+import type { SocketMessage } from './quoteSocket';
 
 /** Each message contains an address, and the port for its socket. */
 addEventListener('message', ({ data: address, ports: [port] }: MessageEvent<string>) => {
   if (!port) return;
-  const post = (news: SocketNews): void => port.postMessage(news);
+  const post = (message: SocketMessage): void => port.postMessage(message);
   post('');
   const socket = new WebSocket(address);
   const quotes = new NewestQuotes(post);
