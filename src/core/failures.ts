@@ -52,7 +52,7 @@ export class AppException extends Error {
   /** The requested item does not exist. */
   readonly isMissing: boolean = false;
   /** The same attempt may succeed later: pages repeat it by themselves. */
-  readonly isPassing: boolean = false;
+  readonly isTransient: boolean = false;
   /** Tells what has become of an earlier request, also on the pages that the user has opened since. */
   readonly isOutcome: boolean = false;
   /** Errors of single fields, by field name. */
@@ -65,8 +65,8 @@ export class AppException extends Error {
 }
 
 /** The same failure with another text, which stays in view when the broker can be reached again. */
-export const retold = <Failure extends AppException>(failure: Failure, l10n: L10NMessage): Failure =>
-  Object.create(failure, { l10n: { value: l10n }, isPassing: { value: false } });
+export const withMessage = <Failure extends AppException>(failure: Failure, l10n: L10NMessage): Failure =>
+  Object.create(failure, { l10n: { value: l10n }, isTransient: { value: false } });
 
 /** A failure that has only a text. */
 export class MessageFailure extends AppException {

@@ -6,10 +6,10 @@ export interface Reply {
   readonly size: number;
 }
 
-const passing: ReadonlySet<number | undefined> = new Set([408, 419, 429, 499, 502, 503, 504]);
+const transient: ReadonlySet<number | undefined> = new Set([408, 419, 429, 499, 502, 503, 504]);
 
 /** Whether the same call may succeed later. */
-export const isPassing = (status: number | undefined): boolean => passing.has(status);
+export const isTransient = (status: number | undefined): boolean => transient.has(status);
 
 /** `foreign`: a web page in place of data, from a gateway or from the sign-in page of a public network. */
 type CallFailureKind = 'status' | 'timeout' | 'network' | 'unreadable' | 'foreign';
@@ -27,7 +27,7 @@ export class CallFailure extends Error {
   }
 
   /** The same call may succeed later. */
-  get isPassing(): boolean {
-    return this.kind === 'status' ? isPassing(this.reply?.status) : this.kind !== 'unreadable';
+  get isTransient(): boolean {
+    return this.kind === 'status' ? isTransient(this.reply?.status) : this.kind !== 'unreadable';
   }
 }

@@ -1,6 +1,6 @@
 import { AppException, type L10NMessage, serviceUnavailable } from '../../core/failures';
 import { maskText } from '../../core/log/masking';
-import { CallFailure, isPassing } from './callFailure';
+import { CallFailure, isTransient } from './callFailure';
 import { outage } from './outage';
 import type { ServerError } from './serverError';
 
@@ -44,7 +44,7 @@ export class HttpsException extends AppException {
   /** The request was never sent, because fetching its token failed. `status` belongs to the token request. */
   isUnsent = false;
   override readonly isMissing: boolean;
-  override readonly isPassing: boolean;
+  override readonly isTransient: boolean;
   override readonly fields: ReadonlyMap<string, L10NMessage>;
 
   constructor({ status, serverError, message, cause, trace }: HttpsFailureOptions = {}) {
@@ -53,7 +53,7 @@ export class HttpsException extends AppException {
     super({ cause, logged: shown?.l10NKey ?? `status ${status}`, ...(shown ? { message: shown } : {}) });
     this.status = status;
     this.isMissing = status === 404;
-    this.isPassing = cause instanceof CallFailure ? cause.isPassing : isPassing(status);
+    this.isTransient = cause instanceof CallFailure ? cause.isTransient : isTransient(status);
     this.trace = trace;
     if (serverError) this.serverError = serverError;
     this.fields = new Map([...(serverError?.errors ?? [])].map(([field, error]) => [field, error.message]));
@@ -90,7 +90,7 @@ const reported = 'Unexpected error. Report has been sent to developers.';
 export class NetworkUnavailableFailure extends HttpsException {
   override readonly name = 'NetworkUnavailableFailure';
   override readonly isExpected = true;
-  override readonly isPassing = true;
+  override readonly isTransient = true;
   constructor(cause?: unknown) {
     super({ cause, message: outage() });
   }

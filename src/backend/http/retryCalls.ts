@@ -7,7 +7,7 @@ import { retriesOf } from './request';
 
 /** A web page in place of data will still be there: from a gateway, or the sign-in page of a public network. */
 const isWorthRetry = (failure: unknown): failure is CallFailure =>
-  failure instanceof CallFailure && failure.isPassing && failure.kind !== 'foreign';
+  failure instanceof CallFailure && failure.isTransient && failure.kind !== 'foreign';
 
 const isBusy = ({ reply }: CallFailure): boolean => reply?.status === 429 || reply?.status === 503;
 

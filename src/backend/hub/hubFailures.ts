@@ -26,7 +26,7 @@ export class DisabledAccountFailure extends UserLoginFailure {
 export class HubUnavailableFailure extends HubFailure {
   override readonly name = 'HubUnavailableFailure';
   override readonly isExpected = true;
-  override readonly isPassing = true;
+  override readonly isTransient = true;
   constructor(cause?: unknown) {
     super({ message: outage(), cause });
   }
@@ -35,7 +35,7 @@ export class HubUnavailableFailure extends HubFailure {
 /** The call was sent, but no response arrived. */
 export class AnswerLostFailure extends HubFailure {
   override readonly name = 'AnswerLostFailure';
-  override readonly isPassing = true;
+  override readonly isTransient = true;
   constructor({ cause }: { readonly cause?: unknown } = {}) {
     super({ message: noAnswer, cause });
   }

@@ -9,7 +9,7 @@ const timeLimit = 15_000;
 export class CodeFailure extends AppException {
   override readonly name = 'CodeFailure';
   override readonly isExpected = true;
-  override readonly isPassing = true;
+  override readonly isTransient = true;
   /** The browser still waits for the file, and would join every retry to that request: only a reload starts another one. */
   readonly isStuck: boolean;
   constructor(cause: unknown, message: L10NMessage = noAnswer) {

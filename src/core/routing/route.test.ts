@@ -42,7 +42,7 @@ describe('locations', () => {
 
   it.each([
     [
-      'a truth value that is none',
+      'a boolean that is none',
       () => routes.accessCodeSetup.read({}, query('/?requested-biometrics-set-enable=yes')),
       'Cannot convert "yes" into a bool.',
     ],

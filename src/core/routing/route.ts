@@ -24,7 +24,7 @@ export const integer: Codec<number> = {
   write: String,
 };
 
-export const truth: Codec<boolean> = {
+export const boolean: Codec<boolean> = {
   read: (value) => {
     if (value === 'true' || value === 'false') return value === 'true';
     throw new RouteFailure(`Cannot convert "${value}" into a bool.`);

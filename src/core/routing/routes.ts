@@ -1,5 +1,5 @@
 import { type LogCategory, logCategories } from '../log/logCategories';
-import { type Codec, inPath, inQuery, integer, month, oneOf, RouteFailure, route, text, truth, withDefault } from './route';
+import { boolean, type Codec, inPath, inQuery, integer, month, oneOf, RouteFailure, route, text, withDefault } from './route';
 
 /** Stands in addresses while no trading account is active. */
 export const noAccount = 'NO_ACCOUNT';
@@ -52,12 +52,12 @@ export const routes = {
   }),
   accessCodeSetup: route('/access-code-setup', {
     behavior: withDefault('behavior', behavior, 'standard'),
-    requestedBiometricsSetEnable: inQuery('requested-biometrics-set-enable', truth),
+    requestedBiometricsSetEnable: inQuery('requested-biometrics-set-enable', boolean),
   }),
   accessCode: route('/access-code', { behavior: withDefault('behavior', behavior, 'standard') }),
   accessCodeConfirmation: route('/access-code-confirmation', {
     behavior: withDefault('behavior', behavior, 'change-pin-code'),
-    requestedBiometricsSetEnable: inQuery('requested-biometrics-set-enable', truth),
+    requestedBiometricsSetEnable: inQuery('requested-biometrics-set-enable', boolean),
   }),
   accessCodeSetupSuccess: route('/access-code-setup-success', { behavior: withDefault('behavior', behavior, 'change-pin-code') }),
   preload: route('/'),
@@ -87,14 +87,14 @@ export const routes = {
     accountId,
     transactionId: inPath(text),
     logPath: withDefault('log-path', logCategory, 'flowProfile'),
-    enableBackButton: inQuery('enable-back-button', truth),
-    showOpenTransition: withDefault('show-open-transition', truth, true, true),
+    enableBackButton: inQuery('enable-back-button', boolean),
+    showOpenTransition: withDefault('show-open-transition', boolean, true, true),
     pathToPopUntilOnConfirm: inQuery('path-to-pop-until-on-confirm', text),
   }),
-  realAccount: route('/trading-accounts/real-account', { inReg: inQuery('in-reg', truth) }),
+  realAccount: route('/trading-accounts/real-account', { inReg: inQuery('in-reg', boolean) }),
   newAccount: route('/trading-accounts/:serverType/new-account', {
     serverType: inPath(oneOf('demo', 'live')),
-    inReg: inQuery('in-reg', truth),
+    inReg: inQuery('in-reg', boolean),
   }),
   userVerify: route('/trading-accounts/user-verify/:flow', { flow: inPath(oneOf('kyc', 'payment')) }),
   insights: route('/insights', { categoryId: inQuery('category-id', integer) }),
@@ -126,7 +126,7 @@ export const routes = {
     initialUrl: inPath(text),
     faultUrl: withDefault('fault-url', text, ''),
     successUrl: withDefault('success-url', text, ''),
-    goBackProps: withDefault('go-back-props', truth, false),
+    goBackProps: withDefault('go-back-props', boolean, false),
   }),
   resetPassword: route('/reset-password/:confirmationCodeProvider', codeRequest),
   changePassword: route('/change-password/:confirmationCodeProvider', codeRequest),

@@ -22,7 +22,7 @@ export function ErrorView({ failure, onRetry, onRecover = onRetry }: Props) {
   // The title already says what the general text says.
   const text = told && told.l10n !== unknownError ? message(told.l10n) : undefined;
   const retry = told instanceof CodeFailure && told.isStuck ? () => location.reload() : onRetry;
-  useRecovery(true, onRecover, told?.isPassing);
+  useRecovery(true, onRecover, told?.isTransient);
   const [isBusy, setBusy] = useState(false);
   const press = async (): Promise<void> => {
     setBusy(true);

@@ -41,7 +41,7 @@ export function StateView<Data>({ state, loading, empty, missing, onRetry, child
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new state is reported
   useEffect(report, [state]);
-  useRecovery(isStale, recover, error instanceof AppException && error.isPassing);
+  useRecovery(isStale, recover, error instanceof AppException && error.isTransient);
 
   const renderError = (failure: unknown): ReactNode => {
     const isMissing = failure instanceof AppException && failure.isMissing;

@@ -125,7 +125,7 @@ export function ToastHost() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a language change that has failed may be applied later
   useEffect(() => toasts.hide, [locale]);
 
-  useRecovery(toast?.failure?.isPassing === true, toasts.hide);
+  useRecovery(toast?.failure?.isTransient === true, toasts.hide);
 
   return toast && createPortal(<ToastView key={toast.id} toast={toast} />, place ?? dialog ?? document.body);
 }

@@ -17,12 +17,12 @@ const nowAndThen = defer(() => {
  * While `hasFailed`, retries when the network returns. Nothing tells when a broker responds properly again, so after a failure
  * that may pass, it also retries now and then and when the page becomes visible.
  */
-export function useRecovery(hasFailed: boolean, retry: (() => unknown) | undefined, isPassing = false): void {
+export function useRecovery(hasFailed: boolean, retry: (() => unknown) | undefined, isTransient = false): void {
   const repeat = useEffectEvent(async () => retry?.());
   useEffect(() => {
     if (!hasFailed) return;
-    const moments = isPassing ? merge(wakeUps, nowAndThen) : brokerReturns;
+    const moments = isTransient ? merge(wakeUps, nowAndThen) : brokerReturns;
     const subscription = moments.pipe(exhaustMap(() => repeat().catch(() => undefined))).subscribe();
     return () => subscription.unsubscribe();
-  }, [hasFailed, isPassing]);
+  }, [hasFailed, isTransient]);
 }

@@ -35,7 +35,7 @@ export function useLoadedPicture(load: () => Promise<Blob>): readonly [CustomSta
   }, [load, attempt]);
 
   const { error } = state;
-  useRecovery(error !== undefined, () => setAttempt({ isQuiet: true }), error instanceof AppException && error.isPassing);
+  useRecovery(error !== undefined, () => setAttempt({ isQuiet: true }), error instanceof AppException && error.isTransient);
 
   return [state, () => setAttempt({ isQuiet: false })];
 }

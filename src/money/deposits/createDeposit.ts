@@ -4,7 +4,7 @@ import type { HttpClient } from '../../backend/http/httpClient';
 import { as, type Refusal } from '../../backend/http/refusals';
 import type { ApiRequest } from '../../backend/http/request';
 import type { Decimal } from '../../core/decimal';
-import { mapErrorToFailure, retold } from '../../core/failures';
+import { mapErrorToFailure, withMessage } from '../../core/failures';
 import { type JsonObject, optional, optionalText, required, requiredEnum } from '../../core/wire/json';
 import { accountNumber } from '../model/accountNumber';
 import { refusalText } from '../model/paymentFailure';
@@ -100,5 +100,5 @@ export const createDeposit = (
       readReply,
     )
     .catch((error: unknown) => {
-      throw retold(mapErrorToFailure(error), refusalText('deposit_refused', error));
+      throw withMessage(mapErrorToFailure(error), refusalText('deposit_refused', error));
     });

@@ -1,6 +1,6 @@
 import type { Observable, Subscription } from 'rxjs';
 import { withTimeout } from '../../core/async/withTimeout';
-import { AppException, type L10NMessage, mapErrorToFailure, noAnswer, retold, SubmitCancelled } from '../../core/failures';
+import { AppException, type L10NMessage, mapErrorToFailure, noAnswer, SubmitCancelled, withMessage } from '../../core/failures';
 import type { Logger } from '../../core/log/logger';
 import { transactionProgress } from '../model/transactionProgress';
 import type { TransactionsService } from '../model/transactionsService';
@@ -92,7 +92,7 @@ export class DepositPayment {
   explain(error: unknown): AppException {
     const failure = mapErrorToFailure(error);
     if ([...this.#stages.values()].every((stage) => stage === 'unpaid')) return failure;
-    return retold(failure, failure.l10n.reason ?? resultFollows);
+    return withMessage(failure, failure.l10n.reason ?? resultFollows);
   }
 
   /** Throws if the user has closed the page without paying, or if nobody can say whether they have paid. */

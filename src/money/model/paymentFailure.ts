@@ -4,9 +4,9 @@ import {
   type L10NMessage,
   mapErrorToFailure,
   noInternet,
-  retold,
   serviceUnavailable,
   unknownError,
+  withMessage,
 } from '../../core/failures';
 import type { EndedPayment } from './payments';
 
@@ -29,5 +29,8 @@ export function refusalText(l10NKey: 'payment_refused' | 'deposit_refused', fail
 /** What the form says if the broker has refused a payment, or is down. */
 export function paymentFailure({ payment, state, failure }: EndedPayment): AppException {
   const cause = mapErrorToFailure(failure);
-  return retold(cause, state === 'refused' ? refusalText('payment_refused', failure, payment.name) : (reasonOf(failure) ?? cause.l10n));
+  return withMessage(
+    cause,
+    state === 'refused' ? refusalText('payment_refused', failure, payment.name) : (reasonOf(failure) ?? cause.l10n),
+  );
 }

@@ -21,7 +21,7 @@ export interface ErrorReport {
 
 /** Failed calls are reported again as the app's own failure; expected failures never. */
 const isExpected = (error: unknown): boolean =>
-  error instanceof CallFailure || (error instanceof AppException && (error.isExpected || error.isPassing));
+  error instanceof CallFailure || (error instanceof AppException && (error.isExpected || error.isTransient));
 /** A `ResizeObserver` that needs another frame, which browsers report as an error of the page. */
 const isNotice = (message: string): boolean => message.startsWith('ResizeObserver loop');
 

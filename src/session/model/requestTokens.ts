@@ -5,7 +5,7 @@ import type { TokenPair } from './tokens';
 
 /** A new user may be unknown for a moment. */
 const isTransient = (error: unknown): boolean =>
-  error instanceof HttpsException && error.status !== undefined && (error.status === 401 || error.isPassing);
+  error instanceof HttpsException && error.status !== undefined && (error.status === 401 || error.isTransient);
 
 /** Requests tokens with up to `retries` retries. */
 export async function requestTokens(

@@ -42,7 +42,7 @@ const text = (value: unknown): string | undefined => optionalText(value, 'readUs
 /** The first member if the broker sends none. */
 const member = <Member>(value: unknown, members: readonly [Member, ...Member[]]): Member => enumOrFirst(value ?? 0, members, 'readUser');
 
-const truth = (value: unknown): boolean | undefined => optionalBool(typeof value === 'string' ? value.toLowerCase() : value, 'readUser');
+const bool = (value: unknown): boolean | undefined => optionalBool(typeof value === 'string' ? value.toLowerCase() : value, 'readUser');
 
 export function given<Value>(value: Value | undefined, key: string): Value {
   if (value === undefined) throw new RequiredCastException(`as required for method = readUser - "${key}" is missing`);
@@ -53,7 +53,7 @@ export function readUser(json: unknown): User {
   const map = required(json, 'map', 'readUser');
   return {
     id: given(text(map.id), 'id'),
-    isSigned: given(truth(map.isSigned), 'isSigned'),
+    isSigned: given(bool(map.isSigned), 'isSigned'),
     countryId: required(map.countryId, 'int', 'readUser'),
     residenceCountryId: optional(map.residenceCountryId, 'int', 'readUser'),
     countryCode: text(map.countryCode),
@@ -61,7 +61,7 @@ export function readUser(json: unknown): User {
     statusNumber: member(map.statusNumber, statuses),
     bankCardStatus: member(map.bankCardStatus, cardStatuses),
     inspectionType: member(map.inspectionType, inspections),
-    hasLiveAccount: truth(map.hasLiveAccount) ?? false,
+    hasLiveAccount: bool(map.hasLiveAccount) ?? false,
     defaultReferralCode: text(map.defaultReferralCode),
     accountModeId: optional(map.accountModeId, 'int', 'readUser'),
     fullName: text(map.fullName),

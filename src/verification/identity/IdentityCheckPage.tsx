@@ -32,7 +32,7 @@ export interface IdentityCheckProps extends Pick<IdentityCheckSession, 'accessTo
  */
 type Phase = 'loading' | 'silent' | 'late' | 'shown' | 'failed' | 'ended';
 
-const isPassing = (error: unknown): boolean => error instanceof AppException && error.isPassing;
+const isTransient = (error: unknown): boolean => error instanceof AppException && error.isTransient;
 
 const longestLoad = 20_000;
 const longestSilence = 10_000;
@@ -78,7 +78,7 @@ export function IdentityCheckPage({
       renewToken: async () => {
         try {
           // Without a network the service's page waits, with all that the user has entered.
-          return await retry(renewToken, { delays: linear(1000, 5000), until: (error) => isEnded.current || !isPassing(error) });
+          return await retry(renewToken, { delays: linear(1000, 5000), until: (error) => isEnded.current || !isTransient(error) });
         } catch (error) {
           fail(error);
           throw error;

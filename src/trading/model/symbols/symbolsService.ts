@@ -54,7 +54,7 @@ class FavouriteFailure extends AppException {
 
 class FavouritesMissingFailure extends AppException {
   override readonly name = 'FavouritesMissingFailure';
-  override readonly isPassing = true;
+  override readonly isTransient = true;
   constructor(cause: unknown) {
     const defaultValue = 'An error occurred while getting watchlists for the selected trading account.';
     super({ message: { l10NKey: 'get_watch_lists_market_watch_list_service_exception', defaultValue }, cause });
