@@ -14,7 +14,7 @@ export interface PageEntry {
   readonly load: () => Promise<Page>;
   /** Shown if the code cannot be loaded, in place of an error. */
   readonly failureText?: (params: Readonly<Record<string, unknown>>) => L10NMessage | undefined;
-  /** Above the tabs. Other pages cover the whole screen. */
+  /** The tabs stay in view. Other pages cover the whole screen. */
   readonly inHome?: boolean;
   /** A trading page: it shows the account of its URL, or why that one cannot be used. */
   readonly ofAccount?: boolean;
@@ -35,8 +35,8 @@ const profile = () => routes.profileDetails.location();
 
 const signedIn = ['update', 'signedIn'] as const;
 
-const area = (load: PageEntry['load']): PageEntry => ({ load, inHome: true, guards: signedIn });
-const above = (load: PageEntry['load']): PageEntry => ({ load, guards: signedIn });
+const withTabs = (load: PageEntry['load']): PageEntry => ({ load, inHome: true, guards: signedIn });
+const fullScreen = (load: PageEntry['load']): PageEntry => ({ load, guards: signedIn });
 const aboutUser = (load: PageEntry['load']): PageEntry => ({ load, guards: signedIn, ofUser: true });
 
 export const pages: Readonly<Record<RouteName, PageEntry>> = {
@@ -124,10 +124,10 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     guards: ['account', ...signedIn],
   },
 
-  tradingAccounts: area(() => import('../profileTab/TradingAccountsPage').then((module) => module.TradingAccountsPage)),
-  accountDetails: above(() => import('../profileTab/AccountDetails').then((module) => module.AccountDetails)),
-  newAccount: above(() => import('../../accounts/opening/NewAccountPage').then((module) => module.NewAccountPage)),
-  realAccount: above(() => import('../../verification/application/RealAccountPage').then((module) => module.RealAccountPage)),
+  tradingAccounts: withTabs(() => import('../profileTab/TradingAccountsPage').then((module) => module.TradingAccountsPage)),
+  accountDetails: fullScreen(() => import('../profileTab/AccountDetails').then((module) => module.AccountDetails)),
+  newAccount: fullScreen(() => import('../../accounts/opening/NewAccountPage').then((module) => module.NewAccountPage)),
+  realAccount: fullScreen(() => import('../../verification/application/RealAccountPage').then((module) => module.RealAccountPage)),
   userVerify: aboutUser(() => import('../../verification/documents/UserVerifyPage').then((module) => module.UserVerifyPage)),
   userVerificationSuccess: {
     load: () => import('../../verification/documents/UploadSuccessPage').then((module) => module.UploadSuccessPage),
@@ -138,12 +138,12 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
 
   deposits: aboutUser(() => import('../../money/deposits/DepositsPage').then((module) => module.DepositsPage)),
   newDeposit: aboutUser(() => import('../../money/deposits/NewDepositPage').then((module) => module.NewDepositPage)),
-  withdraws: above(() => import('../../money/withdrawals/WithdrawalsPage').then((module) => module.WithdrawalsPage)),
-  newWithdraw: above(() => import('../../money/withdrawals/WithdrawalPage').then((module) => module.WithdrawalPage)),
-  transfers: above(() => import('../../money/transfers/TransfersPage').then((module) => module.TransfersPage)),
-  newTransferFrom: above(() => import('../../money/transfers/TransferPage').then((module) => module.TransferPage)),
-  newTransfer: above(() => import('../../money/transfers/WalletTransferPage').then((module) => module.WalletTransferPage)),
-  historyActivities: above(() => import('../../money/history/HistoryPage').then((module) => module.HistoryPage)),
+  withdraws: fullScreen(() => import('../../money/withdrawals/WithdrawalsPage').then((module) => module.WithdrawalsPage)),
+  newWithdraw: fullScreen(() => import('../../money/withdrawals/WithdrawalPage').then((module) => module.WithdrawalPage)),
+  transfers: fullScreen(() => import('../../money/transfers/TransfersPage').then((module) => module.TransfersPage)),
+  newTransferFrom: fullScreen(() => import('../../money/transfers/TransferPage').then((module) => module.TransferPage)),
+  newTransfer: fullScreen(() => import('../../money/transfers/WalletTransferPage').then((module) => module.WalletTransferPage)),
+  historyActivities: fullScreen(() => import('../../money/history/HistoryPage').then((module) => module.HistoryPage)),
   datePicker: {
     load: () => import('../../money/history/HistoryPage').then((module) => module.HistoryPage),
     guards: [...signedIn, 'ofHistory'],
@@ -157,11 +157,11 @@ export const pages: Readonly<Record<RouteName, PageEntry>> = {
     isSwift: true,
   },
 
-  insights: area(() => import('../../news/list/InsightsPage').then((module) => module.InsightsPage)),
-  article: area(() => import('../../news/article/ArticlePage').then((module) => module.ArticlePage)),
+  insights: withTabs(() => import('../../news/list/InsightsPage').then((module) => module.InsightsPage)),
+  article: withTabs(() => import('../../news/article/ArticlePage').then((module) => module.ArticlePage)),
   interest: aboutUser(() => import('../../interest/programme/InterestPage').then((module) => module.InterestPage)),
 
-  profileDetails: area(() => import('../../profile/details/ProfileDetailsPage').then((module) => module.ProfileDetailsPage)),
+  profileDetails: withTabs(() => import('../../profile/details/ProfileDetailsPage').then((module) => module.ProfileDetailsPage)),
   deleteProfile: aboutUser(() => import('../../profile/deletion/AccountDeletionPage').then((module) => module.AccountDeletionPage)),
   profileDeleted: {
     load: () => import('../../profile/deletion/DeletionSuccessPage').then((module) => module.DeletionSuccessPage),
