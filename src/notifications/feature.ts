@@ -36,7 +36,7 @@ export const notifications: UserFeature = {
       const hideAmounts = (text: string): string => (isShown$.value ? text : maskMoney(text));
       let hasCard = (): boolean => false;
       // The message on screen may have been read in another tab or on another device.
-      messages.occasions.subscribe((message) => void service.catchUp(message === undefined && hasCard()));
+      messages.refreshes.subscribe((message) => void service.catchUp(message === undefined && hasCard()));
       void container.get(PushServiceKey).then((pushes) => {
         const { markRead, isListOpen$, states } = service;
         const readIds = states.pipe(map(({ data }) => new Set(data?.items.filter(({ isRead }) => isRead).map(({ id }) => id))));

@@ -20,16 +20,16 @@ export interface PushMessage {
 }
 
 /** Longest random pause in milliseconds before the broker is asked: a message may have gone to all its clients. */
-export const spread = 3_000;
+export const maxJitter = 3_000;
 
 /** The messages that arrive while a user is signed in. Features subscribe in `whenStarted`, to refresh what they show. */
 export class PushMessages {
   /** Undefined if messages may have been missed. */
   readonly arrivals = new Subject<PushMessage | undefined>();
   /** Moments to ask the broker for what a message may be about. None while the app is hidden: it asks when the user returns. */
-  readonly occasions = this.arrivals.pipe(
+  readonly refreshes = this.arrivals.pipe(
     filter(() => !document.hidden),
-    delayWhen((message) => timer(message ? Math.random() * spread : 0)),
+    delayWhen((message) => timer(message ? Math.random() * maxJitter : 0)),
   );
 
   dispose(): void {

@@ -36,7 +36,7 @@ export const verification: UserFeature = {
   whenStarted(container) {
     const log = container.get(Loggers).get('serviceUser');
     // The message may be about the user's status.
-    container.get(PushMessages).occasions.subscribe(() => {
+    container.get(PushMessages).refreshes.subscribe(() => {
       container
         .get(UserService)
         .refresh()

@@ -49,7 +49,7 @@ const delays = { step: 2_000, longest: 30_000 };
 /** A shorter connection counts as failed, so that a server that accepts and closes is not flooded with attempts. */
 const worksAfter = 5_000;
 /** Longest random pause in milliseconds before a closed connection is replaced. */
-const spread = 2_000;
+const maxJitter = 2_000;
 
 interface RetryPlan extends Pick<Parameters<typeof retry>[1], 'until' | 'onError'> {
   readonly wakeUp?: Observable<unknown>;
@@ -165,7 +165,7 @@ export class HubLink {
       await this.#retry(connect, { until: () => this.#isDisposed, wakeUp: this.#hurries }).catch(() => undefined);
       // The server has closed it, and perhaps those of all other clients: they must not return in the same moment.
       if (this.#isDisposed || this.state.value.name === 'checking') continue;
-      const pause = this.#wait(Math.random() * spread, this.#hurries);
+      const pause = this.#wait(Math.random() * maxJitter, this.#hurries);
       this.#change({ name: 'reconnecting' });
       await pause;
     }

@@ -18,7 +18,7 @@ import { exponential, retry } from '../../core/async/retry';
 import { Sequencer } from '../../core/async/sequencer';
 import { isVisible$ } from '../../core/async/wakeUps';
 import type { Logger } from '../../core/log/logger';
-import { type PushMessage, type PushMessages, spread } from '../../platform/pushMessages';
+import { maxJitter, type PushMessage, type PushMessages } from '../../platform/pushMessages';
 import type { DeviceSettings } from '../../platform/settings/deviceSettings';
 import type { SettingsSync } from '../../platform/settings/settingsSync';
 import type { systemNotifications } from '../../platform/systemNotifications';
@@ -101,7 +101,7 @@ export class PushService {
     this.#subscriptions.add(stream.deliveries.subscribe((delivery) => void this.#receive(delivery)));
     this.#subscriptions.add(phone.pushed.subscribe((payload) => void this.#receive({ payload, isOwn: false }, true)));
     this.#subscriptions.add(
-      merge(stream.gaps.pipe(delayWhen(() => timer(Math.random() * spread))), isVisible$.pipe(filter(Boolean))).subscribe(() =>
+      merge(stream.gaps.pipe(delayWhen(() => timer(Math.random() * maxJitter))), isVisible$.pipe(filter(Boolean))).subscribe(() =>
         this.#receiver.value?.messages.arrivals.next(undefined),
       ),
     );

@@ -15,7 +15,7 @@ interface Parts {
 
 const closed = 2;
 /** Random delay in milliseconds, so that the remaining tabs do not connect at the same time. */
-const spread = 1000;
+const maxJitter = 1000;
 
 const browser = (): Parts => ({ channel: new BroadcastChannel('qrv-push'), connect: (url) => new EventSource(url) });
 
@@ -60,7 +60,7 @@ export class PushStream {
     }
     // If there is a leader, it keeps the connection: a hidden tab does not take over.
     this.#parts.channel.postMessage('wanted');
-    this.#follow(spread);
+    this.#follow(maxJitter);
   }
 
   dispose(): void {
@@ -120,7 +120,7 @@ export class PushStream {
         this.#take();
         this.gaps.next();
       },
-      wait + Math.random() * spread,
+      wait + Math.random() * maxJitter,
     );
   }
 
