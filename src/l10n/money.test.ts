@@ -1,7 +1,7 @@
 import { afterEach, expect, it } from 'vitest';
 import { decimal } from '../core/decimal';
 import { setFormatLocale } from './formatLocale';
-import { decimalMark, formatMoney, formatNumber, formatPercent, formatPrice, type MoneyOptions } from './money';
+import { decimalSeparator, formatMoney, formatNumber, formatPercent, formatPrice, type MoneyOptions } from './money';
 
 afterEach(() => setFormatLocale({ language: 'en' }));
 
@@ -35,7 +35,7 @@ it.each<[string, MoneyOptions, string]>([
 it('uses the language’s separators, and keeps the sign before the amount in Arabic', () => {
   setFormatLocale({ language: 'pt', country: 'BR' });
   expect([formatMoney(decimal('-1234.5')), formatPrice(decimal('1234.5'), 5)]).toEqual(['−1.234,50', '1.234,50000']);
-  expect([formatNumber(decimal('0.05'), { showPlus: true }), formatNumber(decimal('-1200')), decimalMark()]).toEqual([
+  expect([formatNumber(decimal('0.05'), { showPlus: true }), formatNumber(decimal('-1200')), decimalSeparator()]).toEqual([
     '+0,05',
     '−1.200',
     ',',

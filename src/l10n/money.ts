@@ -72,7 +72,7 @@ export function formatPercent(value: Decimal, digits?: number): string {
 const signOf = (value: Decimal, showPlus: boolean): string => (value.lt(0) ? minus : value.gt(0) && showPlus ? '+' : '');
 
 /** Decimal separator of the current language. */
-export const decimalMark = (): string => numberFormat(1).format(0.5).charAt(1);
+export const decimalSeparator = (): string => numberFormat(1).format(0.5).charAt(1);
 
 /** In right-to-left text a leading sign would move behind the number. */
 const leftToRight = (text: string): string => (directionOf(formatLocale()) === 'rtl' && !/^\d/.test(text) ? `\u200e${text}` : text);

@@ -26,7 +26,7 @@ describe('typed and pasted numbers', () => {
     ['10.999', 2, '10.999'],
     ['', 2, ''],
   ])('reads %j for a field with %i decimals as %j where a point stands before them', (text, digits, number) =>
-    expect(readNumber(text, { mark: '.', digits })).toBe(number),
+    expect(readNumber(text, { separator: '.', digits })).toBe(number),
   );
 
   it.each([
@@ -36,10 +36,10 @@ describe('typed and pasted numbers', () => {
     ['1,000', 2, '1.000'],
     ['150.520', 3, '150.520'],
   ])('reads %j for a field with %i decimals as %j where a comma stands before them', (text, digits, number) =>
-    expect(readNumber(text, { mark: ',', digits })).toBe(number),
+    expect(readNumber(text, { separator: ',', digits })).toBe(number),
   );
 
   it.each(['1.2.3', '2,330.5.', '1,23,456', '12/34', '31.12.2026', '-5', '1e5', 'abc', '2,33.5', '2 33'])('rejects %j', (text) =>
-    expect(readNumber(text, { mark: '.', digits: 2 })).toBeUndefined(),
+    expect(readNumber(text, { separator: '.', digits: 2 })).toBeUndefined(),
   );
 });

@@ -2,7 +2,7 @@ import { latinDigits } from './latinDigits';
 
 interface NumberForm {
   /** Decimal separator of the user's language. */
-  readonly mark: string;
+  readonly separator: string;
   /** How many decimals the number may have: with less than three, three digits after a separator are a group. */
   readonly digits: number;
 }
@@ -10,12 +10,12 @@ interface NumberForm {
 const isGrouped = (text: string, group: string): boolean => new RegExp(`^[1-9]\\d{0,2}(\\${group}\\d{3})+$`).test(text);
 
 /** Removes group separators; undefined if the separators make no number. */
-function ungrouped(text: string, { mark, digits }: NumberForm): string | undefined {
+function ungrouped(text: string, { separator, digits }: NumberForm): string | undefined {
   const marks = text.replace(/\d/g, '');
   const [first = '', last = ''] = [marks.charAt(0), marks.slice(-1)];
   if (marks.length === 1) {
     // Some keyboards only have the other language's separator. It groups if more digits follow than the number has decimals.
-    const groups = first !== mark && digits < 3 && isGrouped(text, first);
+    const groups = first !== separator && digits < 3 && isGrouped(text, first);
     return text.replace(first, groups ? '' : '.');
   }
   if (first === last) return marks === '' || isGrouped(text, first) ? text.replaceAll(first, '') : undefined;

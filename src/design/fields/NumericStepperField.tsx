@@ -1,6 +1,6 @@
 import { type ReactNode, useId, useState } from 'react';
 import { latinDigits } from '../../l10n/latinDigits';
-import { decimalMark } from '../../l10n/money';
+import { decimalSeparator } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
 import { guardSecondTap } from '../layers/guardSecondTap';
@@ -67,13 +67,13 @@ export function NumericStepperField({
   const [description, setDescription] = useState(error);
   if (description !== error && !(hasFocus && kindOf(description) === kindOf(error))) setDescription(error);
 
-  const mark = decimalMark();
-  const plain = (text: string): string => readNumber(text, { mark, digits }) ?? latinDigits(text);
+  const separator = decimalSeparator();
+  const plain = (text: string): string => readNumber(text, { separator, digits }) ?? latinDigits(text);
   // "2,33" may continue as "2,330.50". The text stays as typed until the field is left: dropping a character would change the
   // meaning of the next ones.
   const [typed, setTyped] = useState<string>();
   const isAsTyped = typed !== undefined && plain(typed) === value;
-  const shown = isAsTyped ? typed : value.replace(/^(\d*)\.(\d*)$/, `$1${mark}$2`);
+  const shown = isAsTyped ? typed : value.replace(/^(\d*)\.(\d*)$/, `$1${separator}$2`);
   // Browsers report an empty spin button as 0, so it begins as a text field. Its role stays the same while the user types.
   const [isUnset, setUnset] = useState(value === '');
   if (typed === undefined && isUnset !== (value === '')) setUnset(value === '');

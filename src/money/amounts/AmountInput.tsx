@@ -5,7 +5,7 @@ import { isTyped } from '../../design/typing/isTyped';
 import { typedNumber } from '../../design/typing/typedNumber';
 import { useAutoFocus } from '../../design/typing/useAutoFocus';
 import { latinDigits } from '../../l10n/latinDigits';
-import { decimalMark, formatNumber } from '../../l10n/money';
+import { decimalSeparator, formatNumber } from '../../l10n/money';
 import { readNumber } from '../../l10n/readNumber';
 import { useTexts } from '../../l10n/useTexts';
 import styles from './AmountInput.module.css';
@@ -28,17 +28,17 @@ const counted = /[\d.,]/g;
  * Further decimals are ignored while typing. Dinars have three, but an amount has to be what it looks like: where a point stands before
  * decimals, "12,500" is twelve thousand five hundred.
  */
-function read(text: string, mark: string, digits: number): string | undefined {
-  const number = readNumber(text, { mark, digits: Math.min(digits, 2) });
+function read(text: string, separator: string, digits: number): string | undefined {
+  const number = readNumber(text, { separator, digits: Math.min(digits, 2) });
   const { length } = number?.split('.')[1] ?? '';
   return number?.slice(0, number.length - Math.max(0, length - digits));
 }
 
 /** Groups digits while typing: "1234." becomes "1,234.". */
-function shown(value: string, mark: string): string {
+function shown(value: string, separator: string): string {
   const [whole = '', decimals] = value.split('.');
   const groups = whole && formatNumber(decimal(whole));
-  return decimals === undefined ? groups : `${groups}${mark}${decimals}`;
+  return decimals === undefined ? groups : `${groups}${separator}${decimals}`;
 }
 
 /** Number of characters after the caret, without group separators, which may appear and disappear. */
@@ -57,13 +57,13 @@ export function AmountInput({ id, value, digits, onChange, isWrong, isDisabled }
   const input = useRef<HTMLInputElement>(null);
   useAutoFocus(input);
   const rest = useRef<number>(undefined);
-  const mark = decimalMark();
-  const group = mark === ',' ? '.' : ',';
+  const separator = decimalSeparator();
+  const group = separator === ',' ? '.' : ',';
   const [typed, setTyped] = useState<string>();
-  const isAsTyped = typed !== undefined && read(typed, mark, digits) === value;
+  const isAsTyped = typed !== undefined && read(typed, separator, digits) === value;
   /** Text of an input method, which would write it again if groups appeared in it: 1250 would become 12,500. */
   const [composed, setComposed] = useState<{ readonly text: string; readonly value: string }>();
-  const text = composed?.value === value ? composed.text : isAsTyped ? typed : shown(value, mark);
+  const text = composed?.value === value ? composed.text : isAsTyped ? typed : shown(value, separator);
 
   useLayoutEffect(() => {
     const element = input.current;
@@ -88,7 +88,7 @@ export function AmountInput({ id, value, digits, onChange, isWrong, isDisabled }
       isAsTyped || !isTyped(nativeEvent)
         ? entered
         : ungrouped(entered.slice(0, start)) + entered.slice(start, end) + ungrouped(entered.slice(end));
-    const next = read(meant, mark, digits);
+    const next = read(meant, separator, digits);
     if (next === undefined || next.length > maxLength) {
       correctText(target, text);
       return;
