@@ -7,14 +7,14 @@ import { withPages } from './common/pages.mjs';
 const isShort = process.argv.includes('--short');
 const quotes = isShort ? 60_000 : 600_000;
 /** Megabytes. */
-const mostGrowth = 1;
+const maxGrowth = 1;
 
 await withPages('markets', 5380, async ({ open, measure, scriptOf, broker }) => {
   await compare(measure, [
     { label: '10,000 quotes a second, 50 messages', load: [10_000, 20] },
-    { label: '10,000, 50 messages, 4× slower', load: [10_000, 20], slowdown: 4, mostBusy: 0.2 },
+    { label: '10,000, 50 messages, 4× slower', load: [10_000, 20], slowdown: 4, maxBusy: 0.2 },
     // The broker's real rate.
-    { label: '10,000, 2 messages, 4× slower', load: [10_000, 500], slowdown: 4, mostBusy: 0.2 },
+    { label: '10,000, 2 messages, 4× slower', load: [10_000, 500], slowdown: 4, maxBusy: 0.2 },
   ]);
 
   const { page, session, metric } = await open('app');
@@ -27,6 +27,6 @@ await withPages('markets', 5380, async ({ open, measure, scriptOf, broker }) => 
   };
   const first = await heapAfter(quotes);
   const last = await heapAfter(quotes * 9);
-  const verdict = judge(['growth', last - first, mostGrowth]);
+  const verdict = judge(['growth', last - first, maxGrowth]);
   console.log(`Heap after ${quotes} quotes ${first.toFixed(2)} MB, after ten times as many ${last.toFixed(2)} MB${verdict}`);
 });

@@ -6,10 +6,10 @@ import { withPages } from './common/pages.mjs';
 
 await withPages('portfolio', 5390, async ({ open, measure, scriptOf, broker }) => {
   // The bare page ignores the lists of orders, which the app reads in exact decimals to learn the charges.
-  const mostTimes = 1.8;
+  const maxRatio = 1.8;
   await compare(measure, [
-    { label: '2,000 quotes a second', load: [2000, 20], mostTimes },
-    { label: '2,000, 4× slower', load: [2000, 20], slowdown: 4, mostTimes },
+    { label: '2,000 quotes a second', load: [2000, 20], maxRatio },
+    { label: '2,000, 4× slower', load: [2000, 20], slowdown: 4, maxRatio },
   ]);
 
   const { streams } = await scriptOf(2000, 20);

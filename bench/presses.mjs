@@ -11,7 +11,7 @@ const slowdown = 4;
 /** Milliseconds from a press to the next frame. */
 const longestResponse = 200;
 /** The app also checks whether a page may open, keeps its state and renders it with React. */
-const mostTimes = 3;
+const maxRatio = 3;
 
 const signIn = async (page) => {
   await submitLogin(page);
@@ -67,17 +67,17 @@ await withBuiltApp(5420, async ({ browser, openPhone }) => {
   const column = (text) => text.padStart(14);
   console.log(`${'Presses, 4× slower'.padEnd(24)}${['next frame', 'in all', 'minimal page', 'ratio'].map(column).join('')}`);
   for (const press of presses) {
-    const least = { response: Infinity, app: Infinity, bare: Infinity };
+    const fastest = { response: Infinity, app: Infinity, bare: Infinity };
     for (let turn = 0; turn < turns; turn++) {
       const app = await measure(press);
       const bare = await measure(press, app.minimal);
-      least.response = Math.min(least.response, app.response * slowdown);
-      least.app = Math.min(least.app, app.busy * slowdown);
-      least.bare = Math.min(least.bare, bare.busy * slowdown);
+      fastest.response = Math.min(fastest.response, app.response * slowdown);
+      fastest.app = Math.min(fastest.app, app.busy * slowdown);
+      fastest.bare = Math.min(fastest.bare, bare.busy * slowdown);
     }
-    const ratio = least.app / least.bare;
-    const verdict = judge(['next frame', least.response, longestResponse], ['ratio', ratio, mostTimes]);
-    const times = [least.response, least.app, least.bare].map((time) => column(`${time.toFixed(0)} ms`));
+    const ratio = fastest.app / fastest.bare;
+    const verdict = judge(['next frame', fastest.response, longestResponse], ['ratio', ratio, maxRatio]);
+    const times = [fastest.response, fastest.app, fastest.bare].map((time) => column(`${time.toFixed(0)} ms`));
     console.log(`${press.label.padEnd(24)}${times.join('')}${column(ratio.toFixed(2))}${verdict}`);
   }
 });

@@ -1,7 +1,7 @@
 /** More than any message needs; deeper nesting could overflow the stack of recursive code such as the console's. */
-const mostLevels = 50;
+const maxLevels = 50;
 
-export function isShallow(value: unknown, levels = mostLevels): boolean {
+export function isShallow(value: unknown, levels = maxLevels): boolean {
   if (typeof value !== 'object' || value === null) return true;
   return levels > 0 && Object.values(value).every((each) => isShallow(each, levels - 1));
 }

@@ -19,7 +19,7 @@ const effort = ({ busy, texts }) => busy / (texts || 1);
  */
 export async function compare(measure, loads) {
   console.log(`${'Main thread'.padEnd(40)}      app   rounds     bare   rounds    ratio  longest   bare in every frame`);
-  for (const { label, load, slowdown = 1, mostBusy, mostTimes = 1.5 } of loads) {
+  for (const { label, load, slowdown = 1, maxBusy, maxRatio = 1.5 } of loads) {
     const best = {};
     for (let turn = 0; turn < turns; turn++) {
       for (const side of ['app', 'bare', 'frames']) {
@@ -30,8 +30,8 @@ export async function compare(measure, loads) {
     const { app, bare, frames } = best;
     const ratio = effort(app) / effort(bare);
     const verdict = judge(
-      ['ratio', ratio, mostTimes],
-      ['main thread', app.busy, mostBusy ?? 1],
+      ['ratio', ratio, maxRatio],
+      ['main thread', app.busy, maxBusy ?? 1],
       ['longest task', app.longest, longestTask * slowdown],
     );
     const pages = [app, bare].map(({ busy, rounds }) => percent(busy) + (rounds ? rounds.toFixed(1) : '').padStart(9));

@@ -3,7 +3,7 @@ import type { Code } from './state';
 import type { Store } from './store';
 
 const life = 10 * 60_000;
-const mostWrongAttempts = 5;
+const maxWrongAttempts = 5;
 
 /** Confirmation codes. The sandbox sends nothing; codes appear in the console. */
 export class Codes {
@@ -25,7 +25,7 @@ export class Codes {
   check(purpose: Code['purpose'], receivers: readonly string[], code: string): boolean {
     const open = this.#open(purpose, receivers);
     if (open.some((each) => each.code === code)) return true;
-    for (const each of open) each.used = ++each.wrongAttempts >= mostWrongAttempts;
+    for (const each of open) each.used = ++each.wrongAttempts >= maxWrongAttempts;
     return false;
   }
 

@@ -32,7 +32,7 @@ export interface Limits {
 }
 
 /** Smallest payout, by number of the currency's decimals. */
-const leastPayout = { 0: new Big(1000), 2: new Big(10), 3: new Big(10) } as const;
+const minPayout = { 0: new Big(1000), 2: new Big(10), 3: new Big(10) } as const;
 const names = ['Deposit', 'Withdrawal', 'Transfer'];
 
 /** Deposits, withdrawals and transfers. A call only creates the history record; `settle` updates the balances after the reply. */
@@ -55,7 +55,7 @@ export class Money {
     const max = figures ? (figures.free.lt(figures.balance) ? figures.free : figures.balance) : new Big(client.wallet ?? 0);
     const currency = currencyOf(from);
     const digits = currencyDigits(currency);
-    const min = leastPayout[digits];
+    const min = minPayout[digits];
     const refused = (reason: Limits['reason']): Limits => ({ allowed: false, reason, min, max, currency });
     if (client.statusNumber !== 2) return refused('account_not_verified');
     if ((from !== 'wallet' && !mayPayOut(from)) || (to && !isUsable(to))) return refused('restricted');

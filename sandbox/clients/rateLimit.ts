@@ -3,7 +3,7 @@ import type { Clock } from '../clock';
 const minute = 60_000;
 const day = 24 * 60 * minute;
 
-interface Most {
+interface Limits {
   readonly aMinute: number;
   readonly aDay?: number;
 }
@@ -11,16 +11,16 @@ interface Most {
 /** Counts events per key. */
 export class RateLimit {
   readonly #clock: Clock;
-  readonly #most: Most;
+  readonly #limits: Limits;
   readonly #times = new Map<string, number[]>();
 
-  constructor(clock: Clock, most: Most) {
+  constructor(clock: Clock, limits: Limits) {
     this.#clock = clock;
-    this.#most = most;
+    this.#limits = limits;
   }
 
   reached(key: string): boolean {
-    const { aMinute, aDay = Number.POSITIVE_INFINITY } = this.#most;
+    const { aMinute, aDay = Number.POSITIVE_INFINITY } = this.#limits;
     return this.#within(minute, key).length >= aMinute || this.#within(day, key).length >= aDay;
   }
 

@@ -7,7 +7,7 @@ import type { World } from '../world';
 import { missing } from './missing';
 
 /** One week: the next opening and closing are searched hour by hour. */
-const mostMinutes = 7 * 24 * 60;
+const maxMinutes = 7 * 24 * 60;
 
 /** Changes trading accounts, opens and closes markets, moves prices, and books swaps. */
 export function marketSwitches(routes: Routes, { market }: World): void {
@@ -38,8 +38,8 @@ export function marketSwitches(routes: Routes, { market }: World): void {
       tradeMode: body.maybe('tradeMode', () => body.oneOf('tradeMode', [0, 1, 2])),
       holiday: body.maybe('holiday', body.flag),
     };
-    if (change.minutes && change.minutes > mostMinutes)
-      throw Failure.field('minutes', 'min_max_restriction', { min: '1', max: String(mostMinutes) });
+    if (change.minutes && change.minutes > maxMinutes)
+      throw Failure.field('minutes', 'min_max_restriction', { min: '1', max: String(maxMinutes) });
     market.sessions.force(instrument(call), Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined)));
   });
 

@@ -2,7 +2,7 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { isShallow } from '../readJson';
 
 /** Two pictures of the maximum size plus the multipart overhead. */
-const mostUploaded = 25 * 1024 * 1024;
+const maxUpload = 25 * 1024 * 1024;
 
 /** Parses request bodies: JSON, forms and uploads. */
 export function readBodies(server: FastifyInstance): void {
@@ -25,7 +25,7 @@ export function readBodies(server: FastifyInstance): void {
   );
   server.addContentTypeParser(
     'multipart/form-data',
-    { parseAs: 'buffer', bodyLimit: mostUploaded },
+    { parseAs: 'buffer', bodyLimit: maxUpload },
     async (request: FastifyRequest, body: Buffer) => {
       const headers = { 'content-type': request.headers['content-type'] ?? '' };
       try {

@@ -19,12 +19,12 @@ export function bestEncoding(accepted = ''): Encoding {
 }
 
 /** Shorter responses fit into one packet anyway. */
-const least = 1000;
+const minLength = 1000;
 
 /** Compresses text responses. */
 export function compressAnswers(server: FastifyInstance): void {
   server.addHook('onSend', (request, reply, payload, done) => {
-    if (typeof payload !== 'string' || payload.length < least || reply.hasHeader('content-encoding')) return done(null, payload);
+    if (typeof payload !== 'string' || payload.length < minLength || reply.hasHeader('content-encoding')) return done(null, payload);
     reply.header('vary', 'accept-encoding');
     const encoding = bestEncoding(request.headers['accept-encoding']);
     if (encoding === 'identity') return done(null, payload);

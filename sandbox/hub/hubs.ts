@@ -58,7 +58,7 @@ const addresses: readonly (readonly [RegExp, HubName])[] = [
 ];
 
 /** Far more than any call needs. */
-const mostBytes = 1024 * 1024;
+const maxBytes = 1024 * 1024;
 
 const streams: ReadonlySet<unknown> = new Set(['SendQuotes', 'SendRates', 'SendOrders', 'SendMarginUpdate']);
 
@@ -84,7 +84,7 @@ function refuse(socket: Duplex, status: number): void {
 /** Attaches the three hubs to a server. */
 export function attachHubs(server: Server, parts: HubParts): Hubs {
   const { market, faults, checkToken, sessionOf, depositChecks, log, clock = systemClock } = parts;
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: mostBytes });
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: maxBytes });
   const tickets = new ConnectionTokens(clock);
   const connections = new Set<Connection>();
   const unanswered = new Set<Duplex>();

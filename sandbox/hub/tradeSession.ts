@@ -57,10 +57,10 @@ function text(given: Given, key: string): string {
   return value;
 }
 
-function period(given: Given, key: string, least: number): number {
+function period(given: Given, key: string, min: number): number {
   const value = given[key];
-  if (typeof value === 'number' && Number.isInteger(value) && value >= least && value <= longestPeriod) return value;
-  throw new BadArgument(`${key} must be a whole number from ${least} on.`);
+  if (typeof value === 'number' && Number.isInteger(value) && value >= min && value <= longestPeriod) return value;
+  throw new BadArgument(`${key} must be a whole number from ${min} on.`);
 }
 
 function names({ symbols }: Given): string[] {

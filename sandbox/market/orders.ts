@@ -14,11 +14,11 @@ type Outcome<Call extends OrderCall = OrderCall> = number | StatusName<Call>;
 
 type Given = Readonly<Record<string, unknown>>;
 
-const mostOrders = 200;
+const maxOrders = 200;
 const zero = new Big(0);
 
 /** Half of the distance that the app's forms require, because the price moves while the user confirms. */
-const leastDistance = (instrument: Instrument): Big => instrument.tick.times(stopDistance(instrument)).div(2);
+const minDistance = (instrument: Instrument): Big => instrument.tick.times(stopDistance(instrument)).div(2);
 
 /** Whether stop loss and take profit are on the correct sides of `price` and at least this far away. */
 function stopsFit(order: Pick<Trade, 'type'>, { price, stopLoss, takeProfit }: Levels, distance = zero): boolean {
@@ -72,10 +72,10 @@ export class Orders {
     const quote = this.#desk.quote(order.symbol);
     const price = !isTrade(order) ? order.price : isBuying(order) ? quote.ask : quote.bid;
     const wanted = { ...order, price };
-    const distance = leastDistance(instrument);
+    const distance = minDistance(instrument);
     if (!waitsRightly(order, price, quote) || !stopsFit(order, wanted)) return 'ErrorBadStops';
     if (!waitsRightly(order, price, quote, distance) || !stopsFit(order, wanted, distance)) return 'ErrorTradeCheckStopsFail';
-    if (account.open.length >= mostOrders) return 'ErrorLimitPositions';
+    if (account.open.length >= maxOrders) return 'ErrorLimitPositions';
     const rate = this.#desk.rate(instrument.currency, account.currency);
     const margin = marginOf({ price, lots: order.lots, rate }, instrument, account.leverage);
     if (isTrade(order) && margin.gt(this.#desk.figures(account).free)) return 'ErrorNoMoney';
@@ -96,7 +96,7 @@ export class Orders {
     if (!this.#desk.hasQuotes(instrument)) return 'ErrorSymbolPriceNotExist';
 
     const quote = this.#desk.quote(trade.symbol);
-    const distance = leastDistance(instrument);
+    const distance = minDistance(instrument);
     const fits = isTrade(trade)
       ? stopsFit(trade, { ...wanted, price: closingPrice(trade, quote) })
       : waitsRightly(trade, wanted.price, quote, distance) && stopsFit(trade, wanted, distance);

@@ -5,7 +5,7 @@ import type { Routes } from '../http/routes';
 import type { World } from '../world';
 import { address, bankCard, documentCategory, documentSettingsJson, identity } from './documentTypes';
 
-const mostBytes = 10 * 1024 * 1024;
+const maxBytes = 10 * 1024 * 1024;
 
 export function documentRoutes(routes: Routes, { store, verification }: World): void {
   routes.user('GET', '/api/personal/v1/documents/settings', documentSettingsJson);
@@ -22,7 +22,7 @@ export function documentRoutes(routes: Routes, { store, verification }: World): 
     const files = form.getAll('Files').filter((file) => file instanceof File);
     if (files.length === 0) throw Failure.field('Files', 'not_null_restriction', { attribute: 'Files' });
     if (files.length > type.count) throw Failure.field('Files', 'file_max_count_restriction');
-    if (files.some(({ size }) => size > mostBytes)) throw Failure.field('Files', 'file_max_size_restriction');
+    if (files.some(({ size }) => size > maxBytes)) throw Failure.field('Files', 'file_max_size_restriction');
     const contents = await Promise.all(
       files.map(async (file) => ({ name: file.name, content: Buffer.from(await file.arrayBuffer()).toString('base64') })),
     );

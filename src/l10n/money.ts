@@ -42,12 +42,12 @@ export function formatMoney(
     absolute = false,
     showPlus = false,
     hasCents = false,
-    digits: most = currencyDigits(symbol),
+    digits: maxDigits = currencyDigits(symbol),
   }: MoneyOptions = {},
 ): string {
-  const rounded = round(amount, most, rounding);
+  const rounded = round(amount, maxDigits, rounding);
   // 12.999 becomes 13.00: only an amount that was whole before rounding loses its decimals.
-  const digits = !hasCents && rounded.abs().eq(round(amount, 0, 'down').abs()) ? 0 : most;
+  const digits = !hasCents && rounded.abs().eq(round(amount, 0, 'down').abs()) ? 0 : maxDigits;
   const sign = rounded.eq(0) || (rounded.gt(0) && !showPlus) || absolute ? '' : rounded.gt(0) ? '+' : minus;
   return leftToRight(`${sign}${currencyMark(symbol)}${grouped(rounded, digits)}`);
 }

@@ -28,7 +28,7 @@ interface Entry {
 }
 
 /** Browsers keep at least 50 entries; a step beyond the first one would do nothing. */
-const mostSteps = 45;
+const maxSteps = 45;
 
 export const isPage = (path: string): boolean => routeNameAt(path) !== undefined;
 
@@ -152,7 +152,7 @@ export class AppNavigation implements Navigation {
 
   restart = (location: string): void => {
     const steps = this.#index;
-    if (steps === 0 || steps > mostSteps) {
+    if (steps === 0 || steps > maxSteps) {
       this.reset(location);
       return;
     }

@@ -39,27 +39,27 @@ interface PictureRules {
   readonly lifetime: (picture: Response) => number;
   /** Milliseconds for which a stale picture still replaces a failed request. */
   readonly reserve: number;
-  readonly most: number;
+  readonly max: number;
 }
 
 const pictures: readonly PictureRules[] = [
-  { path: /^\/static-content\/news\//, name: 'image_cache_v1', lifetime: () => 17 * day, reserve: 0, most: 3000 },
-  { path: /^\/static-content\//, name: 'static-content', lifetime: maxAge, reserve: 30 * day, most: 3000 },
+  { path: /^\/static-content\/news\//, name: 'image_cache_v1', lifetime: () => 17 * day, reserve: 0, max: 3000 },
+  { path: /^\/static-content\//, name: 'static-content', lifetime: maxAge, reserve: 30 * day, max: 3000 },
 ];
 
 /** Never rejects: without space the response is simply not cached. */
-async function keep(name: string, request: Request, response: Response, most = Number.POSITIVE_INFINITY): Promise<void> {
+async function keep(name: string, request: Request, response: Response, max = Number.POSITIVE_INFINITY): Promise<void> {
   try {
     const cache = await caches.open(name);
     await cache.put(request, response);
     const keys = await cache.keys();
-    await Promise.all(keys.slice(0, Math.max(0, keys.length - most)).map((oldest) => cache.delete(oldest)));
+    await Promise.all(keys.slice(0, Math.max(0, keys.length - max)).map((oldest) => cache.delete(oldest)));
   } catch {
     // Requested again the next time.
   }
 }
 
-async function picture(event: FetchEvent, { name, lifetime, reserve, most }: PictureRules): Promise<Response> {
+async function picture(event: FetchEvent, { name, lifetime, reserve, max }: PictureRules): Promise<Response> {
   const { request } = event;
   const cached = await (await caches.open(name)).match(request);
   const left = cached ? sentAt(cached) + lifetime(cached) - Date.now() : Number.NaN;
@@ -67,7 +67,7 @@ async function picture(event: FetchEvent, { name, lifetime, reserve, most }: Pic
   const spare = left > -reserve ? cached : undefined;
   try {
     const response = await fetch(request);
-    if (response.ok) event.waitUntil(keep(name, request, response.clone(), most));
+    if (response.ok) event.waitUntil(keep(name, request, response.clone(), max));
     return response.ok ? response : (spare ?? response);
   } catch (error) {
     if (spare) return spare;

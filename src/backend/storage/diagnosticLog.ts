@@ -27,13 +27,13 @@ function readEntry(value: unknown): LogEntry {
 /** Stores the newest log lines on the device, so that users can send them to support. */
 export class DiagnosticLog implements LogOutput {
   readonly #tables: Tables;
-  readonly #most: number;
+  readonly #maxEntries: number;
   #waiting: LogEntry[] = [];
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(tables: Tables, most = 20_000) {
+  constructor(tables: Tables, maxEntries = 20_000) {
     this.#tables = tables;
-    this.#most = most;
+    this.#maxEntries = maxEntries;
   }
 
   write(entry: LogEntry): void {
@@ -47,7 +47,7 @@ export class DiagnosticLog implements LogOutput {
     const entries = this.#waiting;
     this.#waiting = [];
     // A failed write is not logged: the new log line would fail again, forever.
-    if (entries.length > 0) await this.#tables.append(table, entries, this.#most).catch(() => undefined);
+    if (entries.length > 0) await this.#tables.append(table, entries, this.#maxEntries).catch(() => undefined);
   }
 
   /** Nothing about this user may be left for the next one. */

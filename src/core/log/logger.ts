@@ -34,12 +34,12 @@ type Message = string | (() => string);
 
 export class Logger {
   readonly category: LogCategory;
-  readonly #least: number;
+  readonly #minLevel: number;
   readonly #outputs: readonly LogOutput[];
 
-  constructor(category: LogCategory, least: LogLevel, outputs: readonly LogOutput[]) {
+  constructor(category: LogCategory, minLevel: LogLevel, outputs: readonly LogOutput[]) {
     this.category = category;
-    this.#least = logLevels[least].rank;
+    this.#minLevel = logLevels[minLevel].rank;
     this.#outputs = outputs;
   }
 
@@ -69,7 +69,7 @@ export class Logger {
   }
 
   #write(level: LogLevel, message: Message, tag: string, error?: unknown): void {
-    if (logLevels[level].rank < this.#least) return;
+    if (logLevels[level].rank < this.#minLevel) return;
     // A failure to log must not break what is being logged.
     try {
       const entry: LogEntry = {

@@ -2,7 +2,7 @@ import { entryKey, silentHistory } from '../../core/routing/routerInternals';
 import { addEntryAbove, returnSilently } from '../layers/backButton';
 
 /** Browsers keep 50 to 100 entries and drop the app's own first. Payment pages add about ten. */
-const mostEntries = 30;
+const maxEntries = 30;
 
 /**
  * The history entries that the pages of a frame add. The back button would step through them inside the frame, and without
@@ -30,7 +30,7 @@ export class FrameHistory {
   }
 
   get isFlooded(): boolean {
-    return !this.#isClosed && this.#isCurrent && (history.length - this.#first > mostEntries || this.#isAppLost);
+    return !this.#isClosed && this.#isCurrent && (history.length - this.#first > maxEntries || this.#isAppLost);
   }
 
   /** Removes the entries. Call it without the frame and before the app navigates. */

@@ -1,10 +1,10 @@
-/** Counts calls and returns whether there were at most `most` within the current period of milliseconds. */
-export function rateLimit(most: number, period: number, now: () => number = performance.now.bind(performance)): () => boolean {
+/** Counts calls and returns whether there were at most `max` within the current period of milliseconds. */
+export function rateLimit(max: number, period: number, now: () => number = performance.now.bind(performance)): () => boolean {
   let since = now();
   let count = 0;
   return () => {
     if (now() - since > period) [since, count] = [now(), 0];
     count++;
-    return count <= most;
+    return count <= max;
   };
 }

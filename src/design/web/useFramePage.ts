@@ -43,7 +43,7 @@ const longestLoad = 45_000;
 /** Pages report their address within this time before or after the frame's `load`. */
 const reportDelay = 1500;
 /** Per second. More would freeze the app. */
-const mostMessages = 500;
+const maxMessages = 500;
 
 function isInside(source: MessageEventSource | null, frame: Window | null | undefined): boolean {
   for (let each = source as Window | null; each && frame; each = each.parent === each ? null : each.parent) if (each === frame) return true;
@@ -56,7 +56,7 @@ export function useFramePage({ url, successUrl = '', faultUrl = '', onEnd, canRe
   const [phase, setPhase] = useState<Phase>(start ? 'loading' : 'failed');
   const [attempt, setAttempt] = useState(0);
   const [shown, setShown] = useState(start);
-  const [mayReceive, setMayReceive] = useState(() => rateLimit(mostMessages, 1000));
+  const [mayReceive, setMayReceive] = useState(() => rateLimit(maxMessages, 1000));
   const frame = useRef<HTMLIFrameElement>(null);
   const isEnded = useRef(false);
   const loads = useRef(0);
@@ -128,7 +128,7 @@ export function useFramePage({ url, successUrl = '', faultUrl = '', onEnd, canRe
   const retry = (): void => {
     // Cancels the check of the previous load.
     firstLoad.current = ++loads.current + 1;
-    setMayReceive(() => rateLimit(mostMessages, 1000));
+    setMayReceive(() => rateLimit(maxMessages, 1000));
     setShown(start);
     setPhase('loading');
     setAttempt(attempt + 1);

@@ -108,7 +108,7 @@ async function live(count: number, steps: readonly Step[], check: (shown: readon
   for (let row = 0; row <= broker.transactions.length + pageSize; row += pageSize) {
     scroll(row);
     list.goOn();
-    for (let most = 20; most > 0 && (await broker.answer()); most--);
+    for (let left = 20; left > 0 && (await broker.answer()); left--);
   }
   expect(await broker.answer(), 'comes to rest').toBe(false);
   expect(list.states.value.data?.transactions).toEqual(broker.transactions);

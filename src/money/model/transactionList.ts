@@ -6,7 +6,7 @@ import type { PagedTransactions } from './transaction';
 import { historyOf, mergeHistory, newerThan, type TransactionHistory } from './transactionHistory';
 
 export const pageSize = 10;
-const mostOwnRefreshes = 3;
+const maxOwnRefreshes = 3;
 export const holderTag = 'HistoryActivitiesStateHolder';
 
 interface TransactionSource {
@@ -66,7 +66,7 @@ export class TransactionList {
   refresh = (): Promise<void> => {
     if (!this.states.value.data) this.#change({ isLoading: true });
     this.#isRefreshDue = true;
-    this.#ownRefreshes = mostOwnRefreshes;
+    this.#ownRefreshes = maxOwnRefreshes;
     return new Promise((resolve, reject) => {
       this.#waiting = [...this.#waiting, { resolve, reject }];
       void this.#work();
@@ -86,7 +86,7 @@ export class TransactionList {
   goOn = (): void => {
     const { data } = this.states.value;
     if (!data?.isCutOff) return;
-    this.#ownRefreshes = mostOwnRefreshes;
+    this.#ownRefreshes = maxOwnRefreshes;
     this.#asked.delete(nextPage(data));
     this.#change({ data: { ...data, isCutOff: false } });
     void this.#work();

@@ -16,7 +16,7 @@ import { pageSize } from './transactionList';
 type CacheKind = 'transactions' | 'paging' | 'detail';
 
 /** More pages would slow down every start; the broker has the rest. */
-const mostPages = 10;
+const maxPages = 10;
 
 const cacheKey = (kind: CacheKind, id: string, type?: TransactionType): string =>
   `${kind}-${id}-${type === undefined ? 'null' : `TransactionType.${type}`}`;
@@ -56,8 +56,8 @@ export class TransactionsStore {
     const history = `accountId: ${accountNumber} type: TransactionType.${type}`;
     this.#log.info(`Set Transactions ${history} pagedTransactions: [${transactions.length}]`, tag);
     // Only full pages, except for the oldest one: the next page starts where the last one ended.
-    const most = older === 0 ? transactions.length : transactions.length - (transactions.length % pageSize);
-    const kept = transactions.slice(0, Math.min(most, mostPages * pageSize)).map(writeTransaction);
+    const count = older === 0 ? transactions.length : transactions.length - (transactions.length % pageSize);
+    const kept = transactions.slice(0, Math.min(count, maxPages * pageSize)).map(writeTransaction);
     const pages = Array.from({ length: Math.max(1, Math.ceil(kept.length / pageSize)) }, (_, i) =>
       kept.slice(i * pageSize, (i + 1) * pageSize),
     );

@@ -21,7 +21,7 @@ interface Props {
   readonly title?: string | undefined;
 }
 
-const most = 5;
+const maxRows = 5;
 
 /** The newest transactions of an account, with a link to all of them. Loads and fails independently of its surroundings. */
 export function LatestTransactions({ account, type, title }: Props) {
@@ -59,7 +59,7 @@ export function LatestTransactions({ account, type, title }: Props) {
           {({ transactions: known }) =>
             known.length > 0 ? (
               known
-                .slice(0, most)
+                .slice(0, maxRows)
                 .map((transaction) => (
                   <TransactionRow
                     key={transaction.id}

@@ -16,7 +16,7 @@ const free = 5;
 const firstPause = 30_000;
 const longestPause = 1_800_000;
 /** After this many the password is needed: somebody who sets the clock forward ends every pause. */
-const most = 10;
+const maxWrong = 10;
 
 /** After the fifth wrong code there is a delay, which doubles with each further one. */
 const pauseAfter = (wrong: number): number => (wrong < free ? 0 : Math.min(firstPause * 2 ** (wrong - free), longestPause));
@@ -48,7 +48,7 @@ export class AccessCodeAttempts {
   async add(): Promise<number> {
     const wrong = (await this.#read()).wrong + 1;
     await this.#write(wrong);
-    return most - wrong;
+    return maxWrong - wrong;
   }
 
   clear(): Promise<void> {

@@ -44,7 +44,7 @@ interface AccountLink extends SubscriptionLink {
 }
 
 /** Browsers allow 255 sockets for all tabs together. The cards of further accounts show the figures of the list. */
-const mostLinks = 100;
+const maxLinks = 100;
 const balancePeriod = 1_000;
 const pacePause = 5_000;
 
@@ -194,7 +194,7 @@ export class AccountSockets implements TradingHub {
     const activeId = this.#activeId;
     const accounts = this.#sources.accounts.accounts.value;
     const others = accounts.filter(({ id, isArchived }) => id !== activeId && !isArchived);
-    const wanted = [...accounts.filter(({ id }) => id === activeId), ...others].slice(0, mostLinks);
+    const wanted = [...accounts.filter(({ id }) => id === activeId), ...others].slice(0, maxLinks);
     for (const link of [...this.#links.values()]) {
       if (!wanted.some(({ id, serverId }) => id === link.account.id && serverId === link.account.serverId)) this.#close(link);
     }

@@ -189,9 +189,7 @@ export function moneyBounds(
   terms: OrderTerms,
   rate: Rate,
 ): Bounds {
-  const least = round(amountAt(side, from, nearest, lots, terms, rate).abs(), rate.digits, 'up');
+  const min = round(amountAt(side, from, nearest, lots, terms, rate).abs(), rate.digits, 'up');
   const fallsToZero = !isAbove(side, level);
-  return fallsToZero
-    ? { min: least, max: round(amountAt(side, from, zero, lots, terms, rate).abs(), rate.digits, 'down') }
-    : { min: least };
+  return fallsToZero ? { min, max: round(amountAt(side, from, zero, lots, terms, rate).abs(), rate.digits, 'down') } : { min };
 }

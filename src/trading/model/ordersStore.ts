@@ -23,7 +23,7 @@ interface OrdersStoreSources {
 
 const noNames: ReadonlySet<string> = new Set();
 /** Usually a minute: restarts take no longer. */
-const mostDoubtedLists = 120;
+const maxDoubtedLists = 120;
 
 /**
  * Open trades and pending orders of the active account, updated until sign-out. Keeps the last known state while the
@@ -150,7 +150,7 @@ export class OrdersStore {
   #takeList(accountId: string, records: PartialList<TradeRecord>): void {
     const hasTrades = this.#sources.accounts.figures(accountId).value?.volume.gt(0);
     // After a restart of the trading server, its lists are empty for some seconds: until then the known trades stay.
-    if (records.length === 0 && !records.failures && hasTrades && this.#doubtedLists++ < mostDoubtedLists) return;
+    if (records.length === 0 && !records.failures && hasTrades && this.#doubtedLists++ < maxDoubtedLists) return;
     this.#doubtedLists = 0;
     this.isWhole$.next(!records.failures);
     this.#take(records);

@@ -28,13 +28,13 @@ export interface FieldError extends L10NMessage {
   readonly isUnfinished: boolean;
 }
 
-const most = 9;
+const maxDigits = 9;
 
 /** Whether appending digits can bring a number into the range. */
 function mayBecome(text: string, bounds: Bounds, digits: number): boolean {
   const { min, max } = bounds;
   const [whole = '', decimals] = text.replace(/[^\d.,]/g, '').split(/[.,]/);
-  const meets = (least: Decimal, width: Decimal): boolean => !(max && least.gt(max)) && !(min && least.plus(width).lte(min));
+  const meets = (start: Decimal, width: Decimal): boolean => !(max && start.gt(max)) && !(min && start.plus(width).lte(min));
   if (decimals !== undefined) {
     // "2,3" may continue as "2,330".
     const mayGroup = digits < 3 && decimals.length < 3 && /^[1-9]\d{0,2}$/.test(whole);
@@ -42,7 +42,7 @@ function mayBecome(text: string, bounds: Bounds, digits: number): boolean {
     return decimals.length < digits && meets(decimal(`${whole || 0}.${decimals || 0}`), decimal(`1e-${decimals.length}`));
   }
   if (Number(whole) === 0) return true;
-  for (let more = 0; whole.length + more <= most; more++) {
+  for (let more = 0; whole.length + more <= maxDigits; more++) {
     if (meets(decimal(`${whole}e${more}`), decimal(`1e${more}`))) return true;
   }
   return false;

@@ -65,10 +65,10 @@ const portion = 120;
 /** Takes over the next days that have changed. Until it is their turn, older ones stay as they are. */
 function takeNext(shown: readonly ShownDay[], days: readonly HistoryDay[], symbols: ShownDay['symbols']): readonly ShownDay[] {
   const next: ShownDay[] = [];
-  const most = shown.length === 0 ? firstPortion : portion;
+  const max = shown.length === 0 ? firstPortion : portion;
   let changed = 0;
   for (const day of days) {
-    if (changed >= most) break;
+    if (changed >= max) break;
     const known = shown[next.length];
     if (known?.day !== day || known.symbols !== symbols) changed += day.records.length;
     next.push({ day, symbols });

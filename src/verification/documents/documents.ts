@@ -46,10 +46,10 @@ export interface UserVerifyDocument extends DocumentKey {
 const readTitle = (json: JsonObject): L10NMessage => readMessage(json.title, json.titleLocalization);
 
 /** Upper limit, so that a wrong number cannot fill the page. */
-const mostPictures = 10;
+const maxPictures = 10;
 
 export const emptySlots = (count: number): readonly undefined[] =>
-  new Array<undefined>(Math.min(Math.max(count, 0), mostPictures)).fill(undefined);
+  new Array<undefined>(Math.min(Math.max(count, 0), maxPictures)).fill(undefined);
 
 function readType(value: unknown): DocumentTypeSettings {
   const json = required(value, 'map', 'DocumentTypeSettings');

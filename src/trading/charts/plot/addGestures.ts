@@ -3,7 +3,7 @@ import type { Chart } from 'klinecharts';
 /** After this time in milliseconds the chart package shows its crosshair, which follows the finger in every direction. */
 const longTap = 500;
 /** Shorter movements have no direction, in pixels. */
-const leastMove = 5;
+const minMove = 5;
 
 interface Pinch {
   readonly distance: number;
@@ -52,7 +52,7 @@ export function addGestures(element: HTMLElement, chart: Chart, barWidths: { rea
     if (owner === 'page') event.stopPropagation();
     if (!one || owner) return;
     const [right, down] = [Math.abs(one.clientX - start.x), Math.abs(one.clientY - start.y)];
-    if (right + down < leastMove) return;
+    if (right + down < minMove) return;
     const isOnAxis = start.x - element.getBoundingClientRect().left > (chart.getSize('candle_pane', 'main')?.width ?? 0);
     owner = down > right && !isOnAxis && event.timeStamp - start.time < longTap ? 'page' : 'chart';
     // The package still sees this event, so that it does not take the touch for a tap. It only prevents cancelable ones.
