@@ -67,7 +67,7 @@ export const money: UserFeature = {
           }),
           sender: new MoneySender(container.get(HttpClient), container.get(RemoteConfiguration)),
           latest: ({ accountNumbers: [number = ''] }) => container.get(TransactionsService).latest(number),
-          exclusively: (work, patience) => exclusively('qrv-payments', work, patience),
+          exclusively: (work, timeout) => exclusively('qrv-payments', work, timeout),
           onMoved: ({ accountNumbers }) => {
             container.get(TransactionsService).moved(...accountNumbers);
             const users = container.get(UserService);

@@ -104,7 +104,7 @@ function registerInstruments(container: Container): void {
       quotes: container.get(QuoteBook),
       marketStatus: container.get(MarketStatus),
       // The app also opens without the user's record. Once that has arrived, the instruments are loaded again.
-      countryId: async () => user.value?.countryId ?? (await container.get(Countries).guess({ patience: 1000 }))?.id,
+      countryId: async () => user.value?.countryId ?? (await container.get(Countries).guess({ timeout: 1000 }))?.id,
       log,
     });
     if (!user.value) {

@@ -6,7 +6,7 @@ import { fetchCatalogue } from '../../l10n/catalogues';
 
 const retryDelay = 3000;
 /** Milliseconds after which the user may reload. The app's code is still awaited. */
-const patience = 20_000;
+const reloadAfter = 20_000;
 
 /** Kept by a reload, but not by another visit. */
 const { isRetry = false } = (history.state ?? {}) as { readonly isRetry?: boolean };
@@ -60,7 +60,7 @@ export const retryStart = {
       // The response to the first request may be lost.
       while (!isOver && !(await isDelivered().catch(() => false))) await delay(retryDelay);
       if (!isOver) reload();
-    }, patience);
+    }, reloadAfter);
   },
 
   /** The app's code has loaded. */

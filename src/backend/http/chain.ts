@@ -18,7 +18,7 @@ export interface Call {
   /** Number of retries so far. */
   readonly resends: number;
   /** Milliseconds for which the caller still waits: a change must not happen when nobody does any more. */
-  readonly patience?: () => number;
+  readonly timeLeft?: () => number;
 }
 
 /** Can observe, answer, retry or reject a call. */

@@ -56,7 +56,7 @@ export const createTransport =
       }
     };
     const limit = call.request.timeLimit ?? (body instanceof FormData ? uploadLimit : limitOf(call));
-    const reply = await withTimeout(Math.min(limit, call.patience?.() ?? limit), work, () => new CallFailure('timeout'));
+    const reply = await withTimeout(Math.min(limit, call.timeLeft?.() ?? limit), work, () => new CallFailure('timeout'));
     if (reply.status < 200 || reply.status > 299) throw new CallFailure('status', { reply });
     return reply;
   };

@@ -122,7 +122,7 @@ export class HttpClient {
     const isHarmless = isUpload || call.request.giveUpAfter !== undefined;
     const startedAt = Date.now();
     // Timers stand still while the phone sleeps.
-    const patience = (): number => giveUpAfter - Math.abs(Date.now() - startedAt);
+    const timeLeft = (): number => giveUpAfter - Math.abs(Date.now() - startedAt);
     let isSent = false;
     // Without any response, mostly the network is the cause.
     let loss: Error = new HttpsException({ message: noAnswer, cause: new CallFailure('timeout') });
@@ -146,13 +146,13 @@ export class HttpClient {
         if ((isResumed || resends > 0) && !isRepeatable()) throw loss;
         if (this.#queue.isBlocked) await this.#queue.unblocked();
         const url = this.#endpoints.address(call.request);
-        return this.#pass({ ...call, resends, url, ...(!isUpload && { patience }) }, sendFirst).catch((error: unknown) => {
+        return this.#pass({ ...call, resends, url, ...(!isUpload && { timeLeft }) }, sendFirst).catch((error: unknown) => {
           if (error instanceof Error && isAnswerLost(error)) loss = error;
           throw error;
         });
       },
       isInDoubt: isResumed,
-      isTooLate: () => patience() <= 0 || isRepeatable() === false,
+      isTooLate: () => timeLeft() <= 0 || isRepeatable() === false,
       whyLost,
       isOver: () => call.session !== this.#session || (isHarmless && signal?.aborted === true),
     });
@@ -171,7 +171,7 @@ export class HttpClient {
     // The first attempt was refused because of its token, so nothing has changed yet, and the user has left in the meantime.
     const isFirst = call.isRenewed && call.resends === 0 && !isResumed;
     if (requestId !== undefined && isFirst && signal?.aborted) throw new RequestCanceledException();
-    if (call.patience && call.patience() <= 0) throw new CallFailure('timeout');
+    if (call.timeLeft && call.timeLeft() <= 0) throw new CallFailure('timeout');
     return this.#transport(call);
   };
 }

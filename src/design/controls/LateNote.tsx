@@ -3,14 +3,14 @@ import { useTexts } from '../../l10n/useTexts';
 import styles from './LateNote.module.css';
 
 /** Milliseconds after which the user is told what the app waits for. */
-const patience = 8_000;
+const lateAfter = 8_000;
 
 /** Beside something that is being loaded: after some seconds, says that the app still waits for the broker. */
 export function LateNote() {
   const [isLate, setLate] = useState(false);
   const { t } = useTexts();
   useEffect(() => {
-    const timer = setTimeout(() => setLate(true), patience);
+    const timer = setTimeout(() => setLate(true), lateAfter);
     return () => clearTimeout(timer);
   }, []);
   return (

@@ -8,7 +8,7 @@ interface Sending<Answer> extends Pick<JournalEntry, 'id' | 'payment'> {
   /** It may have been sent before, so that only the broker's answer to this id tells what has become of it. */
   readonly isRepeated: boolean;
   /** Milliseconds for which the user waits for the answer. */
-  readonly patience: number;
+  readonly giveUpAfter: number;
 }
 
 /**
@@ -29,7 +29,7 @@ export class MoneySender {
     return this.#configuration.bool('idempotent_payments');
   }
 
-  send<Answer>({ id, payment, read, isRepeated, patience }: Sending<Answer>): Promise<Answer> {
+  send<Answer>({ id, payment, read, isRepeated, giveUpAfter }: Sending<Answer>): Promise<Answer> {
     const { path, body } = payment;
     const configuration = this.#configuration;
     const isRepeatable = () => {
@@ -49,7 +49,7 @@ export class MoneySender {
         requestId: id,
         isResumed: isRepeated,
         isRepeatable,
-        giveUpAfter: patience,
+        giveUpAfter,
       },
       read,
     );

@@ -60,9 +60,9 @@ function setUp() {
       journal: new PaymentJournal({ store: journals(), userId, log }),
       sender: new MoneySender(client, { isAnswered: true, ask: async () => undefined, bool: () => broker.isIdempotent }),
       latest: () => broker.history(),
-      exclusively: async (work, patience) => {
+      exclusively: async (work, timeout) => {
         const turn = new Promise<() => void>((start) => void locks.run(() => new Promise<void>(start)));
-        const end = await (patience === undefined ? turn : Promise.race([turn, delay(patience)]));
+        const end = await (timeout === undefined ? turn : Promise.race([turn, delay(timeout)]));
         if (end) return Promise.race([work(), isGone]).finally(end);
         void turn.then((skip) => skip());
         throw new Error('Too late');

@@ -47,8 +47,8 @@ interface Parts {
   readonly sender: Pick<MoneySender, 'send' | 'isIdempotent'>;
   /** The latest transactions of the payment's account: their times by id. */
   readonly latest: (payment: Payment) => Promise<ReadonlyMap<string, Date>>;
-  /** Runs work while no other tab does. Rejects if that takes longer than `patience`, in milliseconds. */
-  readonly exclusively: <Result>(work: () => Promise<Result>, patience?: number) => Promise<Result>;
+  /** Runs work while no other tab does. Rejects if that takes longer than `timeout`, in milliseconds. */
+  readonly exclusively: <Result>(work: () => Promise<Result>, timeout?: number) => Promise<Result>;
   /** Refreshes histories and balances. */
   readonly onMoved: (payment: Payment) => void;
   /**
@@ -67,13 +67,13 @@ const longestPayment = 120_000;
 /** Only for telling an earlier payment from a new one. */
 const longestLookup = 10_000;
 /** Longer than other tabs need to look into the journal. */
-const patience = 300;
+const lockTimeout = 300;
 /** A tab that sleeps keeps the lock. Longer than a first attempt: later ones have the same id in all tabs, and get the same answer. */
 const longestWait = 60_000;
 
 const none: ReadonlyMap<string, Date> = new Map();
 
-const patienceLeft = ({ since }: Pick<JournalEntry, 'since'>): number => longestPayment - Math.abs(Date.now() - since);
+const timeLeft = ({ since }: Pick<JournalEntry, 'since'>): number => longestPayment - Math.abs(Date.now() - since);
 
 /** The last state of a payment that was confirmed, but not sent. */
 const unsent = ({ wasUnclear }: Pick<JournalEntry, 'wasUnclear'>): 'unclear' | 'refused' => (wasUnclear ? 'unclear' : 'refused');
@@ -165,7 +165,7 @@ export class Payments {
       const [isStillRight, others] = await Promise.all([check(), wasUnclear ? (retryOf?.others ?? this.#latest(payment)) : none]);
       // If this tab has slept, the user has gone on without this payment, and another tab may have ended it.
       const isWaiting = (await journal.read()).some(({ id, state }) => id === entry.id && state === 'confirmed');
-      if (isStillRight && isWaiting && patienceLeft(entry) > 0)
+      if (isStillRight && isWaiting && timeLeft(entry) > 0)
         return this.#carryOut({ ...entry, state: 'sent' }, { read, hasReceipt, isRepeated: false, others });
       const state = unsent(entry);
       if (isWaiting) await journal.write({ ...entry, state });
@@ -174,7 +174,7 @@ export class Payments {
     try {
       return await this.#inTurn(payment, carryOut, async (work) => {
         known = await journal.read();
-        return exclusively(work, patience);
+        return exclusively(work, lockTimeout);
       });
     } catch (error) {
       if (isInTurn) throw error;
@@ -194,7 +194,7 @@ export class Payments {
   /** The user has read its receipt, or a message about it. In turn, so that no payment is lost that another tab writes down. */
   noteReceipt(payment: Payment, state: 'told' | 'read'): void {
     const { exclusively, journal } = this.#parts;
-    void preferExclusive(exclusively, () => journal.noteReceipt(payment, state), patience);
+    void preferExclusive(exclusively, () => journal.noteReceipt(payment, state), lockTimeout);
   }
 
   /** Finishes a payment whose page was closed or reloaded, waits for one of another tab, and tells what the last session left unread. */
@@ -226,7 +226,7 @@ export class Payments {
     if (!other || this.underWay.value || this.#isOver) return;
     const show = () => this.#showOtherOutcomes(before, isInstead);
     // What has ended only has to be told.
-    const wait = isOpen(other) ? longestWait : patience;
+    const wait = isOpen(other) ? longestWait : lockTimeout;
     await this.#inTurn(other.payment, show, (work) => preferExclusive(exclusively, work, wait)).catch((error: unknown) =>
       log.exception('The payment stays open', error, 'Payments'),
     );
@@ -261,7 +261,7 @@ export class Payments {
   /** The last state of an entry. If it is still open although this tab has its turn, its page is gone. */
   async #finish(entry: JournalEntry): Promise<EndedPayment> {
     const { payment, state, isUnread } = entry;
-    if (state === 'sent' && patienceLeft(entry) > 0)
+    if (state === 'sent' && timeLeft(entry) > 0)
       return this.#carryOut(entry, { read: readTransactionId, isRepeated: true, others: entry.wasUnclear ? undefined : none });
     const last = state === 'confirmed' ? unsent(entry) : state === 'sent' ? 'unclear' : state;
     // Keeps the time of an old success or refusal, so that the next sign-out does not take it for unread again.
@@ -288,7 +288,7 @@ export class Payments {
     await journal.write(entry);
     if (this.#isOver) throw new SubmitCancelled();
     const readBoth = (json: unknown) => ({ transactionId: readTransactionId(json), answer: read(json) });
-    const outcome = await sender.send({ id, payment, read: readBoth, isRepeated, patience: patienceLeft(entry) }).then(
+    const outcome = await sender.send({ id, payment, read: readBoth, isRepeated, giveUpAfter: timeLeft(entry) }).then(
       ({ transactionId, answer }): Outcome<Answer> => {
         // Rather unclear than a success that the user takes for another payment.
         if (!others) return { payment, state: 'unclear', id };

@@ -131,7 +131,7 @@ it.each<[string, World, string]>([
 it('uses a late location, except for callers that cannot wait', async () => {
   vi.useFakeTimers();
   const { service } = start({ place: new Promise((resolve) => setTimeout(resolve, 30_000, 'can')), deviceLanguage: 'pt-BR' });
-  const quick = service.guess({ patience: 1000 });
+  const quick = service.guess({ timeout: 1000 });
   const patient = service.guess();
   await vi.advanceTimersByTimeAsync(1000);
   expect((await quick)?.shortCode).toBe('BR');

@@ -86,11 +86,11 @@ export class Countries {
 
   /**
    * The user's likely country: by the network's location, else by the device's language. Undefined only without countries.
-   * `patience`: milliseconds to wait for the location, for callers that cannot use a late one.
+   * `timeout`: milliseconds to wait for the location, for callers that cannot use a late one.
    */
-  async guess({ patience }: { patience?: number } = {}): Promise<Country | undefined> {
+  async guess({ timeout }: { timeout?: number } = {}): Promise<Country | undefined> {
     const location = this.locate();
-    const [located] = await Promise.all([patience === undefined ? location : Promise.race([location, delay(patience)]), this.load()]);
+    const [located] = await Promise.all([timeout === undefined ? location : Promise.race([location, delay(timeout)]), this.load()]);
     const region = parseLocaleTag(this.#parts.deviceLanguage)?.country ?? 'US';
     return located ?? this.byIso(region) ?? this.byIso('GB') ?? this.list.value[0];
   }

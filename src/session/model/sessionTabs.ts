@@ -45,6 +45,6 @@ export class SessionTabs {
 
   /** Runs while no other tab does, unless that one hangs. */
   exclusively<Result>(lock: Lock, run: () => Promise<Result>): Promise<Result> {
-    return preferExclusive((work, patience) => exclusively(lock, work, patience), run, longestWait);
+    return preferExclusive((work, timeout) => exclusively(lock, work, timeout), run, longestWait);
   }
 }
