@@ -134,14 +134,14 @@ export class AccountsService {
 
   async #refresh(): Promise<void> {
     const before = this.accounts.value;
-    const told = new Map([...this.#figures].map(([id, { value }]) => [id, value]));
+    const known = new Map([...this.#figures].map(([id, { value }]) => [id, value]));
     this.#isOutdated = false;
     const listed = await this.#client.send(accountsRequest, readAccounts);
     this.#isWhole = !listed.failures;
     if (this.#isOutdated) return this.#refresh();
     const selectedId = this.selectedId.value ?? (await this.#stored());
     // Figures that arrived during the request are newer than the list.
-    for (const account of listed) if (this.#figures.get(account.id)?.value === told.get(account.id)) this.#refreshFigures(account);
+    for (const account of listed) if (this.#figures.get(account.id)?.value === known.get(account.id)) this.#refreshFigures(account);
     const added = this.accounts.value.filter(({ id }) => ![...before, ...listed].some((each) => each.id === id));
     this.#publish([...listed, ...added]);
     this.#keepSelected(selectedId);

@@ -16,12 +16,12 @@ export function ServerErrorDetails({ error, text, onCopy }: Props) {
   const general = message(error.message);
   const fields = [...errors.values()].map((item) => `${message(item.message)} ${item.code ?? ''}`.trim());
   // The message of a field often repeats that of the call.
-  const told = new Set(fields.some((line) => line.startsWith(general)) ? fields : [general, ...fields]);
-  told.delete('');
+  const lines = new Set(fields.some((line) => line.startsWith(general)) ? fields : [general, ...fields]);
+  lines.delete('');
   const body = { status, message: error.message, errors: Object.fromEntries(errors), traceId, version };
   return (
     <div className={styles.details}>
-      {[...(error.message.l10NKey && told.size > 0 ? [] : [text]), ...told].map((each) => (
+      {[...(error.message.l10NKey && lines.size > 0 ? [] : [text]), ...lines].map((each) => (
         <p key={each} className={styles.message}>
           {each}
         </p>

@@ -54,8 +54,8 @@ export const mapErrors = (log: Logger): Interceptor => ({
       ...(!failure.reply && { message: noAnswer }),
     };
     const refusal = refusalOf(call.request.refusals, options);
-    const told = refusal ?? new HttpsException(options);
-    log.info(`reject - ${told.name}`, tags[told.name] ?? (refusal && tags[call.request.area]) ?? 'CommonRestErrorInterceptor');
-    throw told;
+    const mapped = refusal ?? new HttpsException(options);
+    log.info(`reject - ${mapped.name}`, tags[mapped.name] ?? (refusal && tags[call.request.area]) ?? 'CommonRestErrorInterceptor');
+    throw mapped;
   },
 });

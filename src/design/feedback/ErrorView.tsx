@@ -18,11 +18,11 @@ interface Props {
 export function ErrorView({ failure, onRetry, onRecover = onRetry }: Props) {
   const { t, message } = useTexts();
   const openDetails = useContext(FailureDetails);
-  const told = failure === undefined ? undefined : mapErrorToFailure(failure);
+  const mapped = failure === undefined ? undefined : mapErrorToFailure(failure);
   // The title already says what the general text says.
-  const text = told && told.l10n !== unknownError ? message(told.l10n) : undefined;
-  const retry = told instanceof CodeFailure && told.isStuck ? () => location.reload() : onRetry;
-  useRecovery(true, onRecover, told?.isTransient);
+  const text = mapped && mapped.l10n !== unknownError ? message(mapped.l10n) : undefined;
+  const retry = mapped instanceof CodeFailure && mapped.isStuck ? () => location.reload() : onRetry;
+  useRecovery(true, onRecover, mapped?.isTransient);
   const [isBusy, setBusy] = useState(false);
   const press = async (): Promise<void> => {
     setBusy(true);
@@ -35,12 +35,12 @@ export function ErrorView({ failure, onRetry, onRecover = onRetry }: Props) {
   return (
     <div role="alert" className={styles.alert}>
       <EmptyView
-        icon={told?.l10n === noInternet ? 'offline' : 'alert'}
+        icon={mapped?.l10n === noInternet ? 'offline' : 'alert'}
         tone="down"
         title={t('error_text')}
         text={text}
         action={retry && { label: t('error_load_again'), icon: 'refresh', isBusy, onPress: press }}
-        more={told && openDetails && { label: t('tap_for_more_info'), onPress: () => openDetails(told, retry) }}
+        more={mapped && openDetails && { label: t('tap_for_more_info'), onPress: () => openDetails(mapped, retry) }}
       />
     </div>
   );

@@ -24,7 +24,7 @@ export function StateView<Data>({ state, loading, empty, missing, onRetry, child
   const { data, error } = state;
   const isStale = error !== undefined && data !== undefined;
   const [earlier] = useState(error);
-  const told = useRef<AppException>(undefined);
+  const reported = useRef<AppException>(undefined);
   /** A retry of the app itself is not reported. */
   const isOwnRetry = useRef(false);
   const recover = async (): Promise<void> => {
@@ -36,8 +36,8 @@ export function StateView<Data>({ state, loading, empty, missing, onRetry, child
     });
   };
   const report = useEffectEvent(() => {
-    if (isStale && !state.isLoading && !state.isBackground && !isOwnRetry.current) told.current = toasts.fail(error);
-    else if (state.status === 'data') toasts.settle(told.current);
+    if (isStale && !state.isLoading && !state.isBackground && !isOwnRetry.current) reported.current = toasts.fail(error);
+    else if (state.status === 'data') toasts.settle(reported.current);
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new state is reported
   useEffect(report, [state]);

@@ -69,8 +69,8 @@ export class Countries {
   /** Most likely country of an international number. */
   byPhone(number: string): Country | undefined {
     const digits = digitsIn(number);
-    const told = countryOfPrefix(digits);
-    if (told) return this.byIso(told);
+    const iso = countryOfPrefix(digits);
+    if (iso) return this.byIso(iso);
     for (let length = Math.min(digits.length, longestCode); length > 0; length--) {
       const country = this.byPhoneCode(digits.slice(0, length));
       if (country) return country;

@@ -37,7 +37,7 @@ export class ErrorReports implements LogOutput, AnalyticsAdapter {
   readonly name = 'ErrorReports';
   readonly #parts: Parts;
   /** Several layers may log the same error. */
-  readonly #told = new WeakSet<object>();
+  readonly #reported = new WeakSet<object>();
   #userId: string | undefined;
 
   constructor(parts: Parts) {
@@ -75,8 +75,8 @@ export class ErrorReports implements LogOutput, AnalyticsAdapter {
     const { random = Math.random, share, send } = this.#parts;
     if (isExpected(error)) return;
     if (error instanceof Error) {
-      if (this.#told.has(error)) return;
-      this.#told.add(error);
+      if (this.#reported.has(error)) return;
+      this.#reported.add(error);
     }
     if (random() >= share) return;
     const requestId = error instanceof HttpsException ? error.trace?.requestId : undefined;

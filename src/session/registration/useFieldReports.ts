@@ -21,7 +21,7 @@ const names: ReadonlyMap<string, string> = new Map(
 export function useFieldReports<Values extends object>(form: FormControl<Values>): FormControl<Values> {
   const analytics = useService(Analytics);
   const isSentOff = useRef(false);
-  const told = useRef(new Map<string, string>());
+  const reported = useRef(new Map<string, string>());
   const report = (name: string, status: 'started' | 'completed' | 'error', message?: string): void => {
     const field = names.get(name);
     if (field) analytics.logEvent('process_fields', { input_field: field, status, error_message: message });
@@ -30,9 +30,9 @@ export function useFieldReports<Values extends object>(form: FormControl<Values>
   useEffect(() => {
     for (const name of keysOf(form.values)) {
       const error = form.field(name).error ?? '';
-      if (error && (isSentOff.current || error !== told.current.get(name))) report(name, 'error', error);
+      if (error && (isSentOff.current || error !== reported.current.get(name))) report(name, 'error', error);
       else if (isSentOff.current) report(name, 'completed');
-      told.current.set(name, error);
+      reported.current.set(name, error);
     }
     isSentOff.current = false;
   });

@@ -111,13 +111,13 @@ export class LiveProfits {
       const group = this.#groups.get(symbol) ?? { trades };
       group.trades = trades;
       this.#groups.set(symbol, group);
-      const told = (trade: TradeRecord) => (isSent.has(trade) ? trade.profit : (this.#profits.get(trade.id) ?? trade.profit));
+      const sentProfit = (trade: TradeRecord) => (isSent.has(trade) ? trade.profit : (this.#profits.get(trade.id) ?? trade.profit));
       const quote = this.#quotes.read(symbol);
       const value = this.#valuer(symbol, quote);
       if (!value) delete group.quote;
       for (const trade of trades) if (value && isSent.has(trade)) this.#open.get(trade.id)?.charges.learnProfit(trade.profit, value(trade));
       const shown = !group.quote || group.quote === quote ? value : this.#valuer(symbol, group.quote);
-      this.#write(symbol, trades, (shown && this.#matching(group, shown, told)) ?? told);
+      this.#write(symbol, trades, (shown && this.#matching(group, shown, sentProfit)) ?? sentProfit);
       this.#watch(symbol);
     }
     this.#total();
@@ -159,13 +159,13 @@ export class LiveProfits {
   }
 
   /** Profits at the price on screen; undefined if it is stale. */
-  #matching(group: Group, value: Valuer, told: Valuer): Valuer | undefined {
+  #matching(group: Group, value: Valuer, sentProfit: Valuer): Valuer | undefined {
     if (!group.stopReading) return undefined;
-    const profits = new Map(group.trades.map((trade) => [trade, this.#withCharges(trade, value) ?? told(trade)]));
-    const matches = [...profits].every(([trade, profit]) => profit.eq(told(trade)));
+    const profits = new Map(group.trades.map((trade) => [trade, this.#withCharges(trade, value) ?? sentProfit(trade)]));
+    const matches = [...profits].every(([trade, profit]) => profit.eq(sentProfit(trade)));
     const now = performance.now();
     group.doubtedAt = matches ? undefined : (group.doubtedAt ?? now);
-    return now - (group.doubtedAt ?? now) > longestDoubt ? undefined : (trade) => profits.get(trade) ?? told(trade);
+    return now - (group.doubtedAt ?? now) > longestDoubt ? undefined : (trade) => profits.get(trade) ?? sentProfit(trade);
   }
 
   #revalue(symbol: string, group: Group): void {

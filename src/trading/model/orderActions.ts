@@ -168,13 +168,13 @@ export class OrderActions {
   ended(accountId: string, { id, openTime }: Pick<TradeRecord, 'id' | 'openTime'>): Observable<TradeRecord> {
     const { hub, orders } = this.#sources;
     const isRecord = (record: TradeRecord): boolean => record.id === id;
-    const told = hub.events.pipe(
+    const deletions = hub.events.pipe(
       map((event) => (event.type === 'orderDeleted' && event.accountId === accountId && isRecord(event.order) ? event.order : undefined)),
       filter((order) => order !== undefined),
       startWith(undefined),
     );
     const look = async () => (await this.#ended(accountId, openTime.getTime())).find(isRecord);
-    return combineLatest([orders.states, orders.isLive$, this.running, told]).pipe(
+    return combineLatest([orders.states, orders.isLive$, this.running, deletions]).pipe(
       debounceTime(0),
       map(([{ data }, isLive, running, last]) => {
         const isMissing = data?.accountId === accountId && !data.records.some(isRecord);
