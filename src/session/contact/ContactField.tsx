@@ -29,8 +29,7 @@ export function ContactField({ form, isDisabled, isCountryFixed, enterKeyHint, i
   }, [countries]);
   const [isTypingEmail, setTypingEmail] = useState(false);
   const switchToEmail = (email: string): void => {
-    // Password managers fill in the address without the focus, and the password right after it.
-    setTypingEmail(document.activeElement?.getAttribute('name') === 'phone');
+    setTypingEmail(true);
     form.change({ provider: 'email', email });
   };
   const { provider, phone, countryIso } = form.values;
@@ -56,7 +55,9 @@ export function ContactField({ form, isDisabled, isCountryFixed, enterKeyHint, i
       autoComplete={isNew ? 'email' : 'username'}
       enterKeyHint={enterKeyHint}
       isDisabled={isDisabled}
-      hasAutoFocus={isTypingEmail}
+      // Password managers fill in the address without the focus, and the password right after it. The keyboard's "next" key ends what an
+      // input method composes, and the user goes on with the password.
+      hasAutoFocus={isTypingEmail && document.activeElement?.getAttribute('name') === 'phone'}
       {...form.field('email')}
     />
   );
