@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act, useState } from 'react';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { phoneValueOf } from '../../l10n/phone';
 import { showPage } from '../../testing/showPage';
 import { typeText } from '../../testing/typeText';
@@ -31,16 +31,17 @@ it('leaves what an input method composes as it is, and takes it for an e-mail ad
   const addresses: string[] = [];
   const leave = await showPage(
     <PhoneNumberField
-      value={phoneValueOf('', '44')}
+      value={phoneValueOf('7700900', '44')}
       onChange={() => undefined}
       countries={[britain]}
       onEmail={(address) => addresses.push(address)}
     />,
   );
+  await act(() => vi.dynamicImportSettled());
   const input = document.querySelector('input') as HTMLInputElement;
-  await typeText(input, '077alex', 0, true);
-  expect([input.value, addresses]).toEqual(['077alex', []]);
+  await typeText(input, 'alex', undefined, true);
+  expect([input.value, addresses]).toEqual(['7700 900alex', []]);
   act(() => input.dispatchEvent(new CompositionEvent('compositionend', { bubbles: true })));
-  expect(addresses).toEqual(['077alex']);
+  expect(addresses).toEqual(['7700900alex']);
   leave();
 });

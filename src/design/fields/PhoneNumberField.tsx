@@ -86,7 +86,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
     // At the end of a composition, nothing has changed.
     if (content !== text) keys.current = isNext ? keys.current + content.slice(-1) : '';
     // Waiting for the "@" would lose what is typed before it. Pasted numbers may begin with "Tel.", or end with a name.
-    const isEmail = /@|^\s*\p{L}\P{Nd}*$|^\P{L}*\p{Nd}\p{L}$/u.test(content) || (composed && /^\S*\p{L}\S*$/u.test(content));
+    const isEmail = /@|^\s*\p{L}\P{Nd}*$|^\P{L}*\p{Nd}\p{L}$/u.test(content) || (composed && /\p{L}/u.test(content));
     if (onEmail && isEmail && !isComposing) {
       // The address may begin with digits, which the field has grouped.
       const address = content.startsWith(number) ? digitsIn(number) + content.slice(number.length) : content;
