@@ -122,7 +122,7 @@ export function PhoneNumberField<Country extends CountryChoice>({
   };
 
   const endCode = useEffectEvent(() => {
-    if (begunCode) type(begunCode, begunCode.length);
+    if (begunCode && composed === undefined) type(begunCode, begunCode.length);
   });
   // A number with its code may have been filled in before the countries were there.
   useEffect(() => {
