@@ -38,9 +38,13 @@ it('leaves digits as they are while an input method composes them', async () => 
   await typeText(input, '１250', 0, true);
   expect([input.value, last]).toEqual(['１250', '1250']);
   end();
+  input.focus();
+  await typeText(input, '3', 1, true);
+  expect([input.value, input.selectionStart]).toEqual(['13,250', 2]);
+  end();
   await typeText(input, ',', undefined, true);
   end();
   await typeText(input, '5', undefined, true);
-  expect([input.value, last]).toEqual(['1,250.5', '1250.5']);
+  expect([input.value, last]).toEqual(['13,250.5', '13250.5']);
   leave();
 });

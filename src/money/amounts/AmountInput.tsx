@@ -96,7 +96,8 @@ export function AmountInput({ id, value, digits, onChange, isWrong, isDisabled }
     // "2,33" may continue as "2,330.50": until then the separator stays as typed.
     setTyped(next.includes('.') && /^\d{1,3}[.,]\d{0,3}$/.test(meant) ? meant : undefined);
     setComposed(isComposing ? { text: typedText, value: next } : undefined);
-    rest.current = restAfter(entered, caret, group);
+    // Setting the caret would end the composition.
+    rest.current = isComposing && typedText === target.value ? undefined : restAfter(entered, caret, group);
     onChange(next);
   };
 
