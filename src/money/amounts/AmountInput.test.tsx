@@ -48,3 +48,12 @@ it('leaves digits as they are while an input method composes them', async () => 
   expect([input.value, last]).toEqual(['13,250.5', '13250.5']);
   leave();
 });
+
+it('keeps a typed separator while an input method composes digits before it', async () => {
+  const leave = await showPage(<Field digits={2} />);
+  const input = document.querySelector('input') as HTMLInputElement;
+  await typeText(input, '70,5');
+  await typeText(input, '123', 0, true);
+  leave();
+  expect(last).toBe('12370.5');
+});

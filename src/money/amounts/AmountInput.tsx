@@ -61,9 +61,11 @@ export function AmountInput({ id, value, digits, onChange, isWrong, isDisabled }
   const group = separator === ',' ? '.' : ',';
   const [typed, setTyped] = useState<string>();
   const isAsTyped = typed !== undefined && read(typed, separator, digits) === value;
+  const settled = { text: isAsTyped ? typed : shown(value, separator), isAsTyped };
   /** Text of an input method, which would write it again if groups appeared in it: 1250 would become 12,500. */
-  const [composed, setComposed] = useState<{ readonly text: string; readonly value: string }>();
-  const text = composed?.value === value ? composed.text : isAsTyped ? typed : shown(value, separator);
+  const [composed, setComposed] = useState<typeof settled & { readonly value: string }>();
+  const current = composed?.value === value ? composed : settled;
+  const { text } = current;
 
   useLayoutEffect(() => {
     const element = input.current;
@@ -85,17 +87,19 @@ export function AmountInput({ id, value, digits, onChange, isWrong, isDisabled }
     const ungrouped = (part: string): string => part.replaceAll(group, '');
     // Separators that were neither typed nor pasted were added by this field.
     const meant =
-      isAsTyped || !isTyped(nativeEvent)
+      current.isAsTyped || !isTyped(nativeEvent)
         ? entered
         : ungrouped(entered.slice(0, start)) + entered.slice(start, end) + ungrouped(entered.slice(end));
     const next = read(meant, separator, digits);
     if (next === undefined || next.length > maxLength) {
-      correctText(target, text);
+      // Ends the composition, without an event.
+      correctText(target, settled.text);
+      setComposed(undefined);
       return;
     }
     // "2,33" may continue as "2,330.50": until then the separator stays as typed.
     setTyped(next.includes('.') && /^\d{1,3}[.,]\d{0,3}$/.test(meant) ? meant : undefined);
-    setComposed(isComposing ? { text: typedText, value: next } : undefined);
+    setComposed(isComposing ? { text: typedText, isAsTyped: current.isAsTyped, value: next } : undefined);
     // Setting the caret would end the composition.
     rest.current = isComposing && typedText === target.value ? undefined : restAfter(entered, caret, group);
     onChange(next);
