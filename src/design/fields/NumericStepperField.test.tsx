@@ -21,6 +21,7 @@ it.each([
   ['1.08422', 5, '1.08422'],
   ['12/3', 2, '12.3'],
   ['0。5', 2, '0.5'],
+  ['1é5', 2, '15'],
 ])('passes on %j, typed character by character into a field with %i decimals, as %j', async (text, digits, number) => {
   const leave = await showPage(<Field digits={digits} />);
   await typeText(document.querySelector('input') as HTMLInputElement, text);

@@ -10,6 +10,7 @@ export function typedNumber({ value }: HTMLInputElement, change: Event): string 
   const { data, isComposing } = change as InputEvent;
   const text = latinDigits(value);
   const separator = decimalSeparator();
-  const number = data?.length === 1 && !text.includes(separator) ? text.replace(/(\d)[^\d.,\s'’a-z](?=\d*$)/i, `$1${separator}`) : text;
+  const number =
+    data?.length === 1 && !text.includes(separator) ? text.replace(/(\d)[^\d.,\s'’\p{Script=Latin}](?=\d*$)/u, `$1${separator}`) : text;
   return isComposing && number === text ? value : number;
 }
