@@ -184,6 +184,8 @@ it.each([
   // Another form, which then confirms again.
   expect([await confirm(), fetched.mock.calls.length]).toEqual(['unclear', 1]);
   expect([await confirm(payment, true), fetched.mock.calls.length]).toEqual(['unclear', 2]);
+  // After a look at the history.
+  expect([await confirm(), fetched.mock.calls.length]).toEqual(['unclear', 3]);
 });
 
 it('calls no payment refused that was sent before the broker stopped executing each id once', async () => {

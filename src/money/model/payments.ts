@@ -121,6 +121,8 @@ export class Payments {
   readonly acceptedLate = new Subject<Payment>();
   readonly #parts: Parts;
   readonly #wakeUps: Subscription;
+  /** Unclear payments that were not repeated at first, so that the user could check the history. */
+  readonly #asked = new Set<string>();
   #isOver = false;
 
   constructor(parts: Parts) {
@@ -160,7 +162,11 @@ export class Payments {
       const isDown = earlier?.isDown === true;
       const entry = { id: earlier?.id ?? randomId(), payment, since: Date.now(), wasUnclear, isDown };
       // It may be paid twice, and the user has not read that in this form.
-      if (wasUnclear && !retryOf && !sender.isIdempotent) return { payment, state: 'unclear', id: entry.id };
+      if (wasUnclear && !retryOf && !sender.isIdempotent && !this.#asked.has(entry.id)) {
+        // Whoever comes back from the history is in a new form again.
+        this.#asked.add(entry.id);
+        return { payment, state: 'unclear', id: entry.id };
+      }
       await journal.write({ ...entry, state: 'confirmed' });
       const [isStillRight, others] = await Promise.all([check(), wasUnclear ? (retryOf?.others ?? this.#latest(payment)) : none]);
       // If this tab has slept, the user has gone on without this payment, and another tab may have ended it.
