@@ -123,6 +123,8 @@ describe('withdrawals', () => {
     await steer('faults', { kind: 'http-lost-reply', method: 'POST', path: 'v1/withdrawal', times: 1 });
     await press(confirm);
     await page.getByText('Withdrawal of 40 USD to Skrill: the broker has not confirmed it').waitFor();
+    // For an impatient finger.
+    await expect.poll(() => amount.inputValue()).toBe('');
     await amount.fill('50');
     // Executed, but not answered before the reload.
     await page.route('**/v1/withdrawal', async (route) => void (await route.fetch()), { times: 1 });

@@ -22,7 +22,7 @@ import type { EndedPayment, Payments } from './payments';
 export interface PaymentServices {
   readonly client: Pick<HttpClient, 'send'>;
   readonly accounts: Pick<AccountsService, 'accounts' | 'find' | 'figures'>;
-  readonly payments: Pick<Payments, 'confirm' | 'showOutcome'>;
+  readonly payments: Pick<Payments, 'confirm' | 'showOutcome' | 'isIdempotent'>;
   readonly navigation: Pick<Navigation, 'path' | 'reset' | 'push' | 'replace' | 'pop'>;
   readonly wakeUps: Observable<unknown>;
   readonly log: Logger;
@@ -123,9 +123,9 @@ export abstract class PaymentFormHolder<
     const isOpen = outcome.state === 'unclear' || outcome.acceptedBefore !== undefined;
     const others = this.state.data?.ended.filter((each) => !isSame(each)) ?? [];
     this.changeData({ ended: isOpen ? [...others, outcome] : others });
-    // Who taps until something happens would pay again.
-    if (outcome.acceptedBefore) this.changeAmount('');
     if (outcome.failure !== undefined && !isOutcomeUnknown(outcome.failure)) throw paymentFailure(outcome);
+    // Who taps until something happens would pay again.
+    if (outcome.acceptedBefore || (isOpen && !payments.isIdempotent)) this.changeAmount('');
     if ('answer' in outcome && !isOpen) return outcome.answer;
     throw new SubmitCancelled();
   }

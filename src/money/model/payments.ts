@@ -133,6 +133,11 @@ export class Payments {
       .subscribe(async () => this.#follow(await parts.journal.read(), false));
   }
 
+  /** Whether the broker executes a payment once that was unclear and is confirmed again. */
+  get isIdempotent(): boolean {
+    return this.#parts.sender.isIdempotent;
+  }
+
   /**
    * Resolves when the payment has reached its last state. `check` decides whether it can still be sent as the user has confirmed
    * it. `retryOf`: the same form has confirmed it before, so the user means the same payment and not another equal one. Throws
