@@ -167,10 +167,10 @@ export class Payments {
       const isDown = earlier?.isDown === true;
       const entry = { id: earlier?.id ?? randomId(), payment, since: Date.now(), wasUnclear, isDown };
       // It may be paid twice, and the user has not read that in this form.
-      if (wasUnclear && !retryOf && !sender.isIdempotent && !this.#asked.has(entry.id)) {
+      if (earlier && 'since' in earlier && !sender.isIdempotent && !this.#asked.has(earlier.id)) {
         // Whoever comes back from the history is in a new form again.
-        this.#asked.add(entry.id);
-        return { payment, state: 'unclear', id: entry.id };
+        this.#asked.add(earlier.id);
+        return { payment, state: 'unclear', id: earlier.id, at: new Date(earlier.since) };
       }
       await journal.write({ ...entry, state: 'confirmed' });
       const [isStillRight, others] = await Promise.all([check(), wasUnclear ? (retryOf?.others ?? this.#latest(payment)) : none]);

@@ -3,6 +3,7 @@ import { routes } from '../../core/routing/routes';
 import { useService } from '../../core/services';
 import { Button } from '../../design/controls/Button';
 import { Notice } from '../../design/feedback/Notice';
+import { formatDate } from '../../l10n/dates';
 import { useTexts } from '../../l10n/useTexts';
 import type { EndedPayment } from '../model/payments';
 import { paymentText } from './paymentText';
@@ -22,6 +23,12 @@ export function EndedPaymentNotice({ ended }: { readonly ended: EndedPayment }) 
       }
     >
       {paymentText(texts, ended)}
+      {ended.at && (
+        <>
+          <br />
+          {formatDate(ended.at, 'timeAndDay')}
+        </>
+      )}
     </Notice>
   );
 }
