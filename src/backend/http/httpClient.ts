@@ -152,7 +152,7 @@ export class HttpClient {
         });
       },
       isInDoubt: isResumed,
-      isTooLate: () => timeLeft() <= 0 || isRepeatable() === false,
+      isTooLate: () => timeLeft() <= 0 || !isRepeatable(),
       whyLost,
       isOver: () => call.session !== this.#session || (isHarmless && signal?.aborted === true),
     });

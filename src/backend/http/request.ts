@@ -55,11 +55,8 @@ export interface ApiRequest {
   readonly requestId?: string;
   /** For a call with a `requestId` that may have been sent before, such as ahead of a reload: its outcome is open from the start. */
   readonly isResumed?: boolean;
-  /**
-   * For a call with a `requestId`: false if the broker may execute an id twice, so that the call is sent only once. Undefined while
-   * nobody knows: no repetition is sent until then.
-   */
-  readonly isRepeatable?: () => boolean | undefined;
+  /** For a call with a `requestId`: false if the broker may execute an id twice, so that the call is sent only once. */
+  readonly isRepeatable?: () => boolean;
   /**
    * For a call with a `requestId`: milliseconds after which it fails, and is not sent any more. It may have been executed, so the caller
    * keeps the id, unless the call changes nothing of value.

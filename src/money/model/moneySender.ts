@@ -3,7 +3,7 @@ import type { RemoteConfiguration } from '../../platform/configuration/remoteCon
 import type { JournalEntry } from './paymentJournal';
 import { refusalsOf } from './paymentRefusals';
 
-interface Sending<Answer> extends Pick<JournalEntry, 'id' | 'payment'> {
+interface Sending<Answer> extends Pick<JournalEntry, 'id' | 'payment' | 'isIdempotent'> {
   readonly read: (json: unknown) => Answer;
   /** It may have been sent before, so that only the broker's answer to this id tells what has become of it. */
   readonly isRepeated: boolean;
@@ -17,27 +17,20 @@ interface Sending<Answer> extends Pick<JournalEntry, 'id' | 'payment'> {
  */
 export class MoneySender {
   readonly #client: Pick<HttpClient, 'send'>;
-  readonly #configuration: Pick<RemoteConfiguration, 'ask' | 'isAnswered' | 'bool'>;
+  readonly #configuration: Pick<RemoteConfiguration, 'isAnswered' | 'bool'>;
 
-  constructor(client: Pick<HttpClient, 'send'>, configuration: Pick<RemoteConfiguration, 'ask' | 'isAnswered' | 'bool'>) {
+  constructor(client: Pick<HttpClient, 'send'>, configuration: Pick<RemoteConfiguration, 'isAnswered' | 'bool'>) {
     this.#client = client;
     this.#configuration = configuration;
   }
 
-  /** Whether the broker says that it executes each id once. */
-  get isIdempotent(): boolean {
-    return this.#configuration.bool('idempotent_payments');
+  /** Whether the broker says that it executes each id once. Until the configuration has loaded, `before` counts. */
+  isIdempotent(before = false): boolean {
+    return this.#configuration.isAnswered ? this.#configuration.bool('idempotent_payments') : before;
   }
 
-  send<Answer>({ id, payment, read, isRepeated, giveUpAfter }: Sending<Answer>): Promise<Answer> {
+  send<Answer>({ id, payment, read, isRepeated, isIdempotent, giveUpAfter }: Sending<Answer>): Promise<Answer> {
     const { path, body } = payment;
-    const configuration = this.#configuration;
-    const isRepeatable = () => {
-      if (!isRepeated || configuration.isAnswered) return this.isIdempotent;
-      // After a reload, the configuration may come later, or the network.
-      void configuration.ask();
-      return undefined;
-    };
     return this.#client.send(
       {
         area: 'payments',
@@ -48,7 +41,7 @@ export class MoneySender {
         refusals: refusalsOf(payment),
         requestId: id,
         isResumed: isRepeated,
-        isRepeatable,
+        isRepeatable: () => this.isIdempotent(isIdempotent),
         giveUpAfter,
       },
       read,

@@ -21,6 +21,8 @@ export interface JournalEntry {
   readonly wasUnclear?: boolean;
   /** It is unclear only because the broker was down. */
   readonly isDown?: boolean;
+  /** The broker said that it executes each id once when this one was sent. After a reload, the configuration may be late. */
+  readonly isIdempotent?: boolean;
   /** The user may not have read what has become of it: its receipt has not been on screen, or the session ended soon afterwards. */
   readonly isUnread?: boolean;
 }
@@ -73,6 +75,7 @@ function readEntry(value: unknown): JournalEntry {
     since: required(entry.since, 'int'),
     wasUnclear: entry.wasUnclear === true,
     isDown: entry.isDown === true,
+    isIdempotent: entry.isIdempotent === true,
     isUnread: entry.isUnread === true,
     payment: {
       name: required(payment.name, 'string'),

@@ -37,12 +37,20 @@ function setUp() {
     answer: (id: string): Response | Promise<Response> => accepted(id),
     /** False: it may execute an id twice. */
     isIdempotent: true,
+    /** False while the app has no configuration. */
+    isConfigured: true,
     /** Times of all transactions. */
     history: async (): Promise<ReadonlyMap<string, Date>> => new Map([...executed.keys()].map((id) => [`tx-${id}`, new Date(0)])),
   };
   const tables = new MemoryTables();
   const journals = () => new NamedStores(tables, log).open('Journals');
   const locks = new Sequencer();
+  const configuration = {
+    get isAnswered() {
+      return broker.isConfigured;
+    },
+    bool: () => broker.isConfigured && broker.isIdempotent,
+  };
   const openTab = (userId = 'lena') => {
     const { client, fetched, connectivity } = testClient((_, { headers, body }) => {
       const id = headers.get('Request-ID') ?? '';
@@ -58,7 +66,7 @@ function setUp() {
     const onMoved = vi.fn();
     const payments = new Payments({
       journal: new PaymentJournal({ store: journals(), userId, log }),
-      sender: new MoneySender(client, { isAnswered: true, ask: async () => undefined, bool: () => broker.isIdempotent }),
+      sender: new MoneySender(client, configuration),
       latest: () => broker.history(),
       exclusively: async (work, timeout) => {
         const turn = new Promise<() => void>((start) => void locks.run(() => new Promise<void>(start)));
@@ -310,6 +318,7 @@ it('finishes a payment after a reload without paying twice', async () => {
   await vi.advanceTimersByTimeAsync(3000);
   first.close();
   broker.answer = accepted;
+  broker.isConfigured = false;
   const { payments, told, connectivity } = openTab();
   // Without a network nothing is known yet.
   connectivity.isOnline$.next(false);

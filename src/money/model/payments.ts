@@ -135,7 +135,7 @@ export class Payments {
 
   /** Whether the broker executes a payment once that was unclear and is confirmed again. */
   get isIdempotent(): boolean {
-    return this.#parts.sender.isIdempotent;
+    return this.#parts.sender.isIdempotent();
   }
 
   /**
@@ -167,7 +167,7 @@ export class Payments {
       const isDown = earlier?.isDown === true;
       const entry = { id: earlier?.id ?? randomId(), payment, since: Date.now(), wasUnclear, isDown };
       // It may be paid twice, and the user has not read that in this form.
-      if (earlier && 'since' in earlier && !sender.isIdempotent && !this.#asked.has(earlier.id)) {
+      if (earlier && 'since' in earlier && !sender.isIdempotent() && !this.#asked.has(earlier.id)) {
         // Whoever comes back from the history is in a new form again.
         this.#asked.add(earlier.id);
         return { payment, state: 'unclear', id: earlier.id, at: new Date(earlier.since) };
@@ -177,7 +177,10 @@ export class Payments {
       // If this tab has slept, the user has gone on without this payment, and another tab may have ended it.
       const isWaiting = (await journal.read()).some(({ id, state }) => id === entry.id && state === 'confirmed');
       if (isStillRight && isWaiting && timeLeft(entry) > 0)
-        return this.#carryOut({ ...entry, state: 'sent' }, { read, hasReceipt, isRepeated: false, others });
+        return this.#carryOut(
+          { ...entry, state: 'sent', isIdempotent: sender.isIdempotent() },
+          { read, hasReceipt, isRepeated: false, others },
+        );
       const state = unsent(entry);
       if (isWaiting) await journal.write({ ...entry, state });
       return { payment, state, id: entry.id, others, isDown };
@@ -299,7 +302,7 @@ export class Payments {
     await journal.write(entry);
     if (this.#isOver) throw new SubmitCancelled();
     const readBoth = (json: unknown) => ({ transactionId: readTransactionId(json), answer: read(json) });
-    const outcome = await sender.send({ id, payment, read: readBoth, isRepeated, giveUpAfter: timeLeft(entry) }).then(
+    const outcome = await sender.send({ ...entry, read: readBoth, isRepeated, giveUpAfter: timeLeft(entry) }).then(
       ({ transactionId, answer }): Outcome<Answer> => {
         // Rather unclear than a success that the user takes for another payment.
         if (!others) return { payment, state: 'unclear', id };
@@ -309,7 +312,7 @@ export class Payments {
       (failure: unknown): Outcome<Answer> => {
         // The entry stays open, for the next session of this user.
         if (isSessionOver(failure)) throw failure;
-        const { isIdempotent } = sender;
+        const isIdempotent = sender.isIdempotent(entry.isIdempotent);
         // Without the failure: "Please try again later" would be wrong.
         if (!isIdempotent && mayBeDone(failure)) return { payment, state: 'unclear', id, others };
         const state = mayBeDone(failure) || (wasUnclear && !(isIdempotent && isFinalRefusal(failure))) ? 'unclear' : 'refused';
