@@ -14,7 +14,7 @@ const name = 'Payment';
 
 function sending(answer: () => Response) {
   const { client, fetched } = testClient(answer);
-  const sender = new MoneySender(client, { isAnswered: true, bool: () => true });
+  const sender = new MoneySender(client, { isAnswered: true, ask: async () => undefined, bool: () => true });
   return {
     send: <Answer>(request: PaymentRequest<Answer>) => sender.send({ id: 'id-1', isRepeated: false, giveUpAfter: 60_000, ...request }),
     fetched,

@@ -17,11 +17,16 @@ interface Sending<Answer> extends Pick<JournalEntry, 'id' | 'payment' | 'isIdemp
  */
 export class MoneySender {
   readonly #client: Pick<HttpClient, 'send'>;
-  readonly #configuration: Pick<RemoteConfiguration, 'isAnswered' | 'bool'>;
+  readonly #configuration: Pick<RemoteConfiguration, 'ask' | 'isAnswered' | 'bool'>;
 
-  constructor(client: Pick<HttpClient, 'send'>, configuration: Pick<RemoteConfiguration, 'isAnswered' | 'bool'>) {
+  constructor(client: Pick<HttpClient, 'send'>, configuration: Pick<RemoteConfiguration, 'ask' | 'isAnswered' | 'bool'>) {
     this.#client = client;
     this.#configuration = configuration;
+  }
+
+  /** Asks again for a configuration that was lost at the start. Resolves after some seconds in any case. */
+  async prepare(): Promise<void> {
+    if (!this.#configuration.isAnswered) await this.#configuration.ask();
   }
 
   /** Whether the broker says that it executes each id once. Until the configuration has loaded, `before` counts. */

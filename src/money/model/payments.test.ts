@@ -39,6 +39,7 @@ function setUp() {
     isIdempotent: true,
     /** False while the app has no configuration. */
     isConfigured: true,
+    configure: async (): Promise<void> => undefined,
     /** Times of all transactions. */
     history: async (): Promise<ReadonlyMap<string, Date>> => new Map([...executed.keys()].map((id) => [`tx-${id}`, new Date(0)])),
   };
@@ -49,6 +50,7 @@ function setUp() {
     get isAnswered() {
       return broker.isConfigured;
     },
+    ask: () => broker.configure(),
     bool: () => broker.isConfigured && broker.isIdempotent,
   };
   const openTab = (userId = 'lena') => {
@@ -110,6 +112,10 @@ afterEach(() => void vi.useRealTimers());
 it('carries out one payment at a time, and says when the answer is late', async () => {
   const { openTab, broker, amounts } = setUp();
   const { payments, confirm, onMoved } = openTab();
+  broker.isConfigured = false;
+  broker.configure = async () => {
+    broker.isConfigured = true;
+  };
   broker.answer = lost;
   const first = confirm();
   expect(await confirm(other)).toBe('not sent');

@@ -44,7 +44,7 @@ type Outcome<Answer> = EndedPayment &
 
 interface Parts {
   readonly journal: Pick<PaymentJournal, 'read' | 'write' | 'noteReceipt' | 'dispose'>;
-  readonly sender: Pick<MoneySender, 'send' | 'isIdempotent'>;
+  readonly sender: Pick<MoneySender, 'send' | 'isIdempotent' | 'prepare'>;
   /** The latest transactions of the payment's account: their times by id. */
   readonly latest: (payment: Payment) => Promise<ReadonlyMap<string, Date>>;
   /** Runs work while no other tab does. Rejects if that takes longer than `timeout`, in milliseconds. */
@@ -173,7 +173,8 @@ export class Payments {
         return { payment, state: 'unclear', id: earlier.id, at: new Date(earlier.since) };
       }
       await journal.write({ ...entry, state: 'confirmed' });
-      const [isStillRight, others] = await Promise.all([check(), wasUnclear ? (retryOf?.others ?? this.#latest(payment)) : none]);
+      const lookup = wasUnclear ? (retryOf?.others ?? this.#latest(payment)) : none;
+      const [isStillRight, others] = await Promise.all([check(), lookup, sender.prepare()]);
       // If this tab has slept, the user has gone on without this payment, and another tab may have ended it.
       const isWaiting = (await journal.read()).some(({ id, state }) => id === entry.id && state === 'confirmed');
       if (isStillRight && isWaiting && timeLeft(entry) > 0)
