@@ -198,7 +198,8 @@ it.each([
   // Another form, which then confirms again.
   expect([await confirm(), fetched.mock.calls.length]).toEqual(['unclear', 1]);
   expect([await confirm(payment, true), fetched.mock.calls.length]).toEqual(['unclear', 2]);
-  // After a look at the history.
+  // The same, with a look at the history in between.
+  expect([await confirm(), fetched.mock.calls.length]).toEqual(['unclear', 2]);
   expect([await confirm(), fetched.mock.calls.length]).toEqual(['unclear', 3]);
 });
 

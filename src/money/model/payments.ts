@@ -166,9 +166,10 @@ export class Payments {
       const wasUnclear = earlier !== undefined;
       const isDown = earlier?.isDown === true;
       const entry = { id: earlier?.id ?? randomId(), payment, since: Date.now(), wasUnclear, isDown };
+      // Whoever comes back from the history is in a new form again.
+      const wasAsked = this.#asked.delete(entry.id);
       // It may be paid twice, and the user has not read that in this form.
-      if (earlier && 'since' in earlier && !sender.isIdempotent() && !this.#asked.has(earlier.id)) {
-        // Whoever comes back from the history is in a new form again.
+      if (earlier && 'since' in earlier && !wasAsked && !sender.isIdempotent()) {
         this.#asked.add(earlier.id);
         return { payment, state: 'unclear', id: earlier.id, at: new Date(earlier.since) };
       }
