@@ -10,8 +10,9 @@ checkNode();
 installPackages();
 
 const { values } = parseArgs({ options: { dev: { type: 'boolean' }, port: { type: 'string' } } });
-// The browser stores the built app. On Vite's usual port it would keep opening there instead of other projects, or of the dev server.
-const wanted = Number(values.port || process.env.PORT || (values.dev ? 5173 : 5273));
+// The browser stores the built app and keeps opening it at its port, instead of other projects or of the dev server. Earlier versions
+// of the app used 5173, Vite's usual port.
+const wanted = Number(values.port || process.env.PORT || (values.dev ? 5373 : 5273));
 if (!Number.isInteger(wanted) || wanted < 1 || wanted > 65_535) {
   console.error(`There is no port ${values.port || process.env.PORT}.`);
   process.exit(1);
