@@ -20,10 +20,10 @@ async function startAgain() {
   const isRight = async (file, cache) => {
     const response = await fetch(file, { cache, signal: AbortSignal.timeout?.(60_000) });
     await response.blob();
-    return response.ok && /script/i.test(response.headers.get('content-type'));
+    return response.ok && /script|css/i.test(response.headers.get('content-type'));
   };
   try {
-    for (const { src, href } of document.querySelectorAll('script[type=module], link[rel=modulepreload]')) {
+    for (const { src, href } of document.querySelectorAll('script[type=module], link[href^="/assets/"]')) {
       if (!(await isRight(src || href, 'default')) && !(await isRight(src || href, 'reload'))) break;
     }
   } finally {

@@ -47,6 +47,7 @@ it.each([
   ['/static-content/symbols/eu.svg', new Response('ok'), 1],
   ['/assets/chart.js', script, 1],
   ['/assets/chart.js', new Response('ok', { headers: { 'Content-Type': 'text/plain' } }), 0],
+  ['/assets/chart.css', new Response('ok', { headers: { 'Content-Type': 'text/plain' } }), 0],
   ['/assets/missing.js', pageWith(), 0],
 ])('answers the request for %s also if it cannot be cached', async (path, answer, stored) => {
   const request = { url: `https://app.test${path}`, destination: path.endsWith('svg') ? 'image' : 'script' };
