@@ -61,14 +61,14 @@ async function findNewPage(): Promise<NewPage | undefined> {
 }
 
 /**
- * While some servers still have the old version, the new page may arrive without its files: it could only reload itself. Does not wait
- * for their content, nor for slow servers: a late reload would interrupt what the user does next.
+ * While some servers still have the old version, the new page may arrive without its files: it could only reload itself. Does not load
+ * them, nor wait for slow servers: a late reload would interrupt what the user does next.
  */
 async function hasFiles(page: Document): Promise<boolean> {
   const files = [...page.querySelectorAll('link[href^="/assets/"], script[src^="/assets/"]')];
   const isSent = async (file: Element): Promise<boolean> => {
     const path = file.getAttribute('href') ?? file.getAttribute('src') ?? '';
-    return isAppFile(path, await fetch(path, { cache: 'reload' }));
+    return isAppFile(path, await fetch(path, { method: 'HEAD', cache: 'no-store' }));
   };
   const areSent = Promise.all(files.map(isSent)).then((answers) => answers.every(Boolean));
   return Promise.race([areSent, delay(3000).then(() => true)]);
