@@ -8,7 +8,7 @@ import { FieldFrame, type FieldProps } from './FieldFrame';
 /** Hints for the on-screen keyboard. */
 type Typing = Pick<
   ComponentProps<'input'>,
-  'placeholder' | 'inputMode' | 'autoComplete' | 'autoCapitalize' | 'enterKeyHint' | 'maxLength' | 'passwordrules'
+  'placeholder' | 'inputMode' | 'autoComplete' | 'autoCapitalize' | 'autoFocus' | 'enterKeyHint' | 'maxLength' | 'passwordrules'
 >;
 
 interface Props extends FieldProps, Typing {

@@ -57,7 +57,7 @@ export function ContactField({ form, isDisabled, isCountryFixed, enterKeyHint, i
       isDisabled={isDisabled}
       // Password managers fill in the address without the focus, and the password right after it. The keyboard's "next" key ends what an
       // input method composes, and the user goes on with the password.
-      hasAutoFocus={isTypingEmail && document.activeElement?.getAttribute('name') === 'phone'}
+      autoFocus={isTypingEmail && document.activeElement?.getAttribute('name') === 'phone'}
       {...form.field('email')}
     />
   );
