@@ -113,7 +113,12 @@ export abstract class PaymentFormHolder<
     const isSame = ({ payment }: EndedPayment): boolean => isEqual(payment.body, request.payment.body);
     const retryOf = this.state.data?.ended.find((each) => each.state === 'unclear' && isSame(each));
     const hasReceipt = this.state.data && isAccount(this.state.data.from);
-    const outcome = await payments.confirm({ ...request, hasReceipt }, () => this.#check(arrival.amount), retryOf);
+    let isStillRight = true;
+    const check = async (): Promise<boolean> => {
+      isStillRight = await this.#check(arrival.amount);
+      return isStillRight;
+    };
+    const outcome = await payments.confirm({ ...request, hasReceipt }, check, retryOf);
     if (this.isDisposed) {
       payments.showOutcome(outcome);
       throw new SubmitCancelled();
@@ -124,8 +129,8 @@ export abstract class PaymentFormHolder<
     const others = this.state.data?.ended.filter((each) => !isSame(each)) ?? [];
     this.changeData({ ended: isOpen ? [...others, outcome] : others });
     if (outcome.failure !== undefined && !isOutcomeUnknown(outcome.failure)) throw paymentFailure(outcome);
-    // Who taps until something happens would pay again.
-    if (outcome.acceptedBefore || (isOpen && !payments.isIdempotent)) this.changeAmount('');
+    // Who taps until something happens would pay again. A payment that is not right any more was not sent, and the form shows why.
+    if (outcome.acceptedBefore || (isOpen && isStillRight && !payments.isIdempotent)) this.changeAmount('');
     if ('answer' in outcome && !isOpen) return outcome.answer;
     throw new SubmitCancelled();
   }

@@ -24,7 +24,7 @@ async function opened() {
   const rates: ((toAmount?: string) => void)[] = [];
   const asked: string[] = [];
   const wakeUps = new Subject<void>();
-  const control = { delay: 0 };
+  const control = { delay: 0, unsent: 'refused' };
   const answer = (path: string, query: Record<string, unknown> = {}): unknown => {
     asked.push(`${path} ${query.fromAccountNumber ?? query.amount ?? ''}`);
     if (path === 'validate-transaction') {
@@ -42,7 +42,7 @@ async function opened() {
     accounts: { accounts: list, find: (id: string) => list.value.find((each) => each.id === id), figures: (id: string) => money.get(id) },
     payments: {
       confirm: vi.fn(async ({ payment, read }, check) =>
-        (await check()) ? { payment, state: 'accepted', answer: read(answer(payment.path)) } : { payment, state: 'refused' },
+        (await check()) ? { payment, state: 'accepted', answer: read(answer(payment.path)) } : { payment, state: control.unsent },
       ),
       showOutcome: vi.fn(),
     },
@@ -181,8 +181,9 @@ async function openedWithOldRate() {
   return form;
 }
 
-it('asks again when the amount that arrives has changed since it was shown', async () => {
-  const { holder, asked, rates } = await openedWithOldRate();
+it.each(['refused', 'unclear'])('asks again when the amount that arrives has changed, and leaves the payment %s', async (state) => {
+  const { holder, asked, rates, control } = await openedWithOldRate();
+  control.unsent = state;
   const submit = () => holder.send({ type: 'SubmitWithdrawMethodEvent' }).catch((error: unknown) => error);
   const first = submit();
   await settle();
