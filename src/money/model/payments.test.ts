@@ -201,6 +201,9 @@ it.each([
   // The same, with a look at the history in between.
   expect([await confirm(), fetched.mock.calls.length]).toEqual(['unclear', 2]);
   expect([await confirm(), fetched.mock.calls.length]).toEqual(['unclear', 3]);
+  broker.answer = accepted;
+  broker.history = () => Promise.reject(new Error('No history'));
+  expect([await confirm(), await confirm(payment, true)]).toEqual(['unclear', 'accepted']);
 });
 
 it('calls no payment refused that was sent before the broker stopped executing each id once', async () => {

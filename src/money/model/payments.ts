@@ -306,9 +306,9 @@ export class Payments {
     const readBoth = (json: unknown) => ({ transactionId: readTransactionId(json), answer: read(json) });
     const outcome = await sender.send({ ...entry, read: readBoth, isRepeated, giveUpAfter: timeLeft(entry) }).then(
       ({ transactionId, answer }): Outcome<Answer> => {
-        // Rather unclear than a success that the user takes for another payment.
-        if (!others) return { payment, state: 'unclear', id };
-        const acceptedBefore = others.get(transactionId);
+        // Rather unclear than a success that the user takes for another payment. Brokers without ids accept only new ones.
+        if (!others && sender.isIdempotent(true)) return { payment, state: 'unclear', id };
+        const acceptedBefore = others?.get(transactionId);
         return { payment, state: 'accepted', answer, ...(acceptedBefore && { acceptedBefore }) };
       },
       (failure: unknown): Outcome<Answer> => {
