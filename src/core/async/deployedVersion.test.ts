@@ -9,11 +9,12 @@ vi.spyOn(document, 'querySelector').mockReturnValue(running);
 const reload = vi.fn();
 vi.stubGlobal('location', { reload });
 
-/** Loads a missing file, while the server has this version, and answers with this status to requests for its files. */
+/** Loads a missing file. The server has this version, refuses `HEAD`, and answers with this status to requests for its files. */
 async function miss(deployed: () => Response, status = 200): Promise<unknown> {
   reload.mockClear();
   const file = { status, headers: { 'Content-Type': 'text/javascript' } };
-  vi.stubGlobal('fetch', async (path: string) => (path === '/' ? deployed() : new Response('', file)));
+  const answer = (method?: string) => new Response('', method === 'HEAD' ? { status: 405 } : file);
+  vi.stubGlobal('fetch', async (path: string, { method }: RequestInit) => (path === '/' ? deployed() : answer(method)));
   const failed = fetchCode(() => Promise.reject(new TypeError('Importing a module script failed.'))).catch((error: unknown) => error);
   return Promise.race([failed, vi.waitFor(() => expect(reload).toHaveBeenCalled()).then(() => 'reloads')]);
 }

@@ -68,7 +68,9 @@ async function hasFiles(page: Document): Promise<boolean> {
   const files = [...page.querySelectorAll('link[href^="/assets/"], script[src^="/assets/"]')];
   const isSent = async (file: Element): Promise<boolean> => {
     const path = file.getAttribute('href') ?? file.getAttribute('src') ?? '';
-    return isAppFile(path, await fetch(path, { method: 'HEAD', cache: 'no-store' }));
+    const isRight = async (method: string): Promise<boolean> => isAppFile(path, await fetch(path, { method, cache: 'no-store' }));
+    // Some servers refuse `HEAD`.
+    return (await isRight('HEAD')) || isRight('GET');
   };
   const areSent = Promise.all(files.map(isSent)).then((answers) => answers.every(Boolean));
   return Promise.race([areSent, delay(3000).then(() => true)]);
